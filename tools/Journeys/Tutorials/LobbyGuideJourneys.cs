@@ -21,24 +21,12 @@ namespace Kiv.Journeys.Tutorials;
 /// <summary>The guides that don't start by themselves. The bot plays each one to its end.</summary>
 internal static class LobbyGuideJourneys
 {
-    private const int Twirla = 2, TwirlaPiece = 140002, OloPiece = 140003, Shockwave = 1003011, ShockwavePiece = 130018;
+    private const int Twirla = 2, TwirlaPiece = 140002, Shockwave = 1003011, ShockwavePiece = 130018;
 
     [Journey("Tutorials")]
     private static void Character_guide_gets_a_second_character(Driver game)
     {
         game.EnterLobbyUnguided(static account => account.With(TwirlaPiece, 10));
-        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
-        game.PlayGuide(kGuideChangeCharacter);
-        game.Key(Key.Escape);
-        game.Run(1);
-        game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter) && TheLobby.IsIdle);
-        game.Equal(0, game.PlayGuide(kGuideChangeCharacter).Asked.Count);
-    }
-
-    [Journey("Tutorials")]
-    private static void Character_guide_lets_the_player_stay_for_another_character(Driver game)
-    {
-        game.EnterLobbyUnguided(static account => account.With(TwirlaPiece, 10).With(OloPiece, 50));
         TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
         StartGuide(kGuideChangeCharacter);
         var bot = new PlayerBot(game);
@@ -47,14 +35,10 @@ internal static class LobbyGuideJourneys
         game.Shot("new character");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_CHARACTER_06"));
         bot.PlayUntil(static () => !Manager.IsRunning);
-        game.Run(0.5f);
-        game.Shot("back, or another character");
-        game.MovePointer(Looks.AreaOf(TutorialController_UI.GetTargetScrollItem("CharacterScrollView", 2)!).Center);
-        game.PressPointer();
-        game.Release();
-        game.Run(0.5f);
-        game.Check(game.IsShown(UISlotType.kChangeCharacter_Main) && Manager.IsTutorialCleared(kGuideChangeCharacter));
+        game.Run(1);
         game.CheckTidy();
+        game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter) && TheLobby.IsIdle);
+        game.Equal(0, game.PlayGuide(kGuideChangeCharacter).Asked.Count);
     }
 
     [Journey("Tutorials")]
@@ -87,7 +71,7 @@ internal static class LobbyGuideJourneys
         game.Run(0.5f);
         game.Shot("show");
         game.Check(!game.IsShown(UISlotType.kGuide_Leave), "there is one way to skip at a time");
-        bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_ARMED"));
+        bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_01"));
         game.Check(game.IsShown(UISlotType.kGuide_Leave));
         game.Shot("the new skill is in its slot");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_02"));
@@ -110,16 +94,9 @@ internal static class LobbyGuideJourneys
     [Journey("Tutorials")]
     private static void Skill_guide_can_be_left_before_its_training(Driver game)
     {
-        const int chosen = 1016011;
-        game.EnterLobbyUnguided(static account =>
-        {
-            var piece = SkillPopupHelper.PieceOf(chosen);
-            account.With(ShockwavePiece, 5).With(piece, 1).Get<Loadout>().SuperSkill = chosen;
-            account.Inventory.Edit(piece).Grade = 1;
-        });
+        game.EnterLobbyUnguided(static account => account.With(ShockwavePiece, 5));
         StartGuide(kGuideGainSkillAndTrainingMenu);
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_03"));
-        game.Equal(chosen, DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill);
         game.Run(1);
         game.Key(Key.Escape);
         game.Run(1);
@@ -135,7 +112,7 @@ internal static class LobbyGuideJourneys
     {
         game.EnterLobbyUnguided(static account => account.With(ShockwavePiece, 5));
         StartGuide(kGuideGainSkillAndTrainingMenu);
-        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown("GUIDE:MSG_SKILL_GET_03"));
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown(UISlotType.kDetailedSkill_Main) && OpenRequest.Current is TargetRequest);
         game.Run(1);
         game.MovePointer(Looks.AreaOf(game.Find("Back").Object).Center);
         game.ClickPointer();
@@ -176,17 +153,8 @@ internal static class LobbyGuideJourneys
     private static void Level_guide_fetches_the_pieces_of_level_four(Driver game)
     {
         game.EnterLobbyUnguided(level: 4);
-        // The arrow only shows while the focus is on its button.
-        game.Hands = Hands.Keys;
-        game.Equal(5, game.PlayGuide(kGuideLevelGuide).Asked.Count, "steps with the button below the pieces");
+        game.Equal(7, game.PlayGuide(kGuideLevelGuide).Asked.Count, "lines and steps");
         game.Check(Manager.IsTutorialCleared(kGuideLevelGuide) && TheLobby.IsIdle);
-        game.WithAccount(static account => Achievements.Count(account, EFeat.kWin, 10));
-        game.See(UISlotType.kProfile_Popup_AchievementNoticePopup);
-        game.Run(0.3f);
-        game.Key(Key.Escape);
-        game.Run(1);
-        game.Check(IsPointing(game), "an arrow leads on to the new character, also after a trophy");
-        game.Shot("way to the new character");
         game.Equal(20, DataManager.Characters.GetCharacterInfo(Twirla)!.PieceCount);
         game.Equal(0, game.PlayGuide(kGuideLevelGuide).Asked.Count);
     }
@@ -227,8 +195,6 @@ internal static class LobbyGuideJourneys
         foreach (var guide in new[] { kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu })
         {
             game.PlayGuide(guide);
-            if (guide == kGuideChangeCharacter)
-                game.Key(Key.Escape);
             game.Run(1);
             game.Check(Manager.IsTutorialCleared(guide) && TheLobby.IsIdle);
         }

@@ -34,7 +34,7 @@ internal sealed class TutoScript_CoreLab : GuideScript
         yield return Set();
         yield return Upgrade();
         yield return Speak("GUIDE_CORE:SCRIPT_7");
-        yield return UICon.ClearWithReward(TutorialType);
+        yield return ReportClear();
         yield return ClickBack();
     }
 
@@ -65,7 +65,8 @@ internal sealed class TutoScript_CoreLab : GuideScript
         yield return Pause(0.5f);
         yield return UICon.Click("Button_OK", ForTheGuide with { ShowArrowAfter = 0.5f });
         CorelabCon.CloseGacha();
-        yield return UICon.Prompt("GUIDE_CORE:SCRIPT_5", ClickBack());
+        yield return Speak("GUIDE_CORE:SCRIPT_5");
+        yield return ClickBack();
         yield return Pause(1.5f);
     }
 
@@ -97,8 +98,9 @@ internal sealed class TutoScript_CoreLab : GuideScript
 
     private IEnumerator Upgrade()
     {
+        yield return Speak("GUIDE_CORE:SCRIPT_6");
         CorelabCon.SetVirir(Plan.PriceFrom(1));
-        yield return UICon.Prompt("GUIDE_CORE:SCRIPT_6", UICon.Click("Set_01"));
+        yield return UICon.Click("Set_01");
         yield return UICon.Click("Button_Upgrade_01");
         yield return UICon.Click("Button_Upgrade_Popup");
         yield return PayStepFrom(level: 1, 1 + ResultSeconds);

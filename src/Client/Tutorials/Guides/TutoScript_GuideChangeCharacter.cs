@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Growth;
-using Kiv.Client.Lobby;
 using Kiv.Client.Platform;
 using Kiv.Tables.Characters;
 
@@ -24,15 +23,14 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
         yield return Await(static () => IsChangeCharacterOpened);
         if (!IsChangeCharacterOpened)
             yield break;
-        yield return Read(UICon.FocusToUI("CHARACTER_SCROLLVIEW", "GUIDE:MISSION_CHARACTER_02"));
+        yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_02", blockTouch: true));
         if (DataManager.Characters.GetCharacterInfo(Vop) is { IsAcquirable: true })
         {
             yield return Obtain();
             yield return Choose();
         }
+        yield return ClickBack();
         yield return ReportClear();
-        if (IsChangeCharacterOpened && TutorialController_UI.Find("TopUserInfo_BackButton") is { } back)
-            Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, back));
     }
 
     private IEnumerator Obtain()

@@ -1,14 +1,12 @@
 using System.Collections;
 using Kiv.Client.Growth;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
 
 namespace Kiv.Client.Tutorials;
 
 /// <summary>
-/// Teaches how to get the skill Shockwave from pieces, and equips it if the player hasn't chosen another super skill. Then it opens the
-/// training for this skill. The guide is cleared at the end of the training.
+/// Teaches how to get the skill Shockwave from pieces, and equips it. Then it opens the training for this skill. The guide is cleared at the
+/// end of the training.
 /// </summary>
 [TutorialOrder(ETutorialType.kGuideGainSkillAndTrainingMenu, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
@@ -22,10 +20,11 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
         UICon.UnblockTouch();
         if (Lobby.GetStageImpl<StageImplDetailedSkill>() is not { IsVisible: true })
         {
-            yield return UICon.Prompt("GUIDE:MSG_SKILL_GET_01", UICon.Click("Button_Skill"), shift: -115);
+            yield return Speak("GUIDE:MSG_SKILL_GET_01");
+            yield return UICon.Click("Button_Skill");
         }
-        yield return Speak("GUIDE:MSG_SKILL_GET_02");
-        yield return UICon.Prompt("GUIDE:MSG_SKILL_GET_03", ClickRow("SuperSkillScrollView", Shockwave));
+        yield return Speak("GUIDE:MSG_SKILL_GET_02", "GUIDE:MSG_SKILL_GET_03");
+        yield return ClickRow("SuperSkillScrollView", Shockwave);
         if (!HasSkill && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable)
             yield return Obtain();
         if (!HasSkill)
@@ -34,8 +33,7 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
             yield return ClickBack();
             yield break;
         }
-        var isArmed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill == Shockwave;
-        using (UICon.ShowGuideTextbox(isArmed ? "GUIDE:MISSION_TRAINING_ARMED" : "GUIDE:MISSION_TRAINING_01"))
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_01"))
             yield return UICon.Click("GoTrainingRoomBtn_Money");
     }
 
@@ -50,20 +48,14 @@ internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
         yield return Await(static () => HasSkill);
         if (!HasSkill)
             yield break;
-        var armed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
-        if (armed.SuperSkill == 0 || IsFirstSkill(armed.SuperSkill))
-            yield return Equip(armed);
+        yield return Equip();
         Track("A06. Guide_SKILL_GET_Shockwave");
         yield return UICon.Click("Button_OK_UpgradeResult");
     }
 
-    /// <summary>Whether it is the skill that every new account has. The player hasn't chosen that one, so the guide may replace it.</summary>
-    private static bool IsFirstSkill(int skillId) => RewardNewAccountTable.Get()!.Rows.Any(reward =>
-        ItemTable.GetTableRow(reward.ItemID) is { Type1: (int)EItemType1.kSkillPiece } piece && piece.Type2 == skillId);
-
-    private IEnumerator Equip(InventoryData.EquipSkills armed)
+    private IEnumerator Equip()
     {
-        var isAnswered = false;
+        var (armed, isAnswered) = (DataManager.Inventory.CustomData.AccountEquippedSkill.Value, false);
         var request = new CSSkillUpdate { skills = new() { super_skill = Shockwave, skills = { armed.BasicSkill1, armed.BasicSkill2 } } };
         KivGameServerManager.Instance.SendCSSCSkillUpdate(request, _ => isAnswered = true);
         yield return Await(() => isAnswered);

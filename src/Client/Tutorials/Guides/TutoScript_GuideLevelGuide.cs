@@ -6,9 +6,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>
-/// Shows the player where to collect the reward of level 4, which are the pieces of a second character, and points to the characters.
-/// </summary>
+/// <summary>Shows the player where to collect the reward of level 4, which are the pieces of a second character.</summary>
 [TutorialOrder(ETutorialType.kGuideLevelGuide, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_GuideLevelGuide : GuideScript
 {
@@ -18,20 +16,17 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
     {
         UICon.UnblockTouch();
         var quests = DataManager.Quest.CustomData.MainQuestContext.Value;
-        var isNeeded = !DataManager.Characters.IsAvailableCharacter((int)ECharacterIds.kVop) && quests.CanGetQuestReward(RewardQuest);
-        if (isNeeded)
+        if (!DataManager.Characters.IsAvailableCharacter((int)ECharacterIds.kVop) && quests.CanGetQuestReward(RewardQuest))
             yield return Guide();
         yield return ReportClear();
-        // Only now can the button have the focus.
-        if (isNeeded && TutorialController_UI.Find("Button_Character") is { } characters)
-            Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, characters));
     }
 
     private IEnumerator Guide()
     {
-        yield return UICon.Prompt("GUIDE:MSG_GROWTH_CENTER_01", UICon.Click("ButtonLevelGuide", new() { AllowOriginalLogic = false }), shift: 100);
+        yield return Speak("GUIDE:MSG_GROWTH_CENTER_01");
+        yield return UICon.Click("ButtonLevelGuide", new() { AllowOriginalLogic = false });
         Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenLevelGuide, new LevelGuideCommandArgs(TargetLevel));
-        yield return Speak("GUIDE:MSG_GROWTH_CENTER_02");
+        yield return Speak("GUIDE:MSG_GROWTH_CENTER_02", "GUIDE:MSG_GROWTH_CENTER_03");
         Track("A11. Guide_GuideCenter");
         yield return TakeReward();
         yield return UICon.Prompt("GUIDE:MISSION_CHARACTER_01", ClickBack());
@@ -44,7 +39,7 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
         using (Observable.FromEvent<SCGetQuestReward>(heard => server.OnSCGetQuestReward += heard, heard => server.OnSCGetQuestReward -= heard)
             .Subscribe(received => reply = received))
         {
-            yield return UICon.Prompt("GUIDE:MSG_GROWTH_CENTER_03", UICon.Click($"CompleteReward_Lv_{TargetLevel}"));
+            yield return UICon.Click($"CompleteReward_Lv_{TargetLevel}");
             yield return Await(() => reply != null);
         }
         if (reply is not { result: ErrorCode.EC_OK })

@@ -97,9 +97,9 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
         yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
         Track("A04. Guide_TutoReward_Virir");
-        // The training of the same match is cleared as well. Both rewards are coins, so one window shows the sum.
+        // The training of the same match is cleared as well.
         if (!Manager.IsTutorialCleared(kTraining2))
-            yield return Manager.ReportCleared(kTraining2, received => reply.reward?.item.count_delta += received.reward?.item.count_delta ?? 0);
+            yield return Manager.ReportCleared(kTraining2);
         UICon.UnblockTouch();
         yield return UICon.ShowRewardPopup(reply, "GUIDE:WORD_TEAM_REWARD");
     }

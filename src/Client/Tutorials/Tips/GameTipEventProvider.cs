@@ -81,13 +81,7 @@ public sealed class GameTipEventProvider : IDisposable
         3035 => [kGameEatGlove],
         3038 or 3039 => [kGameEatSuperTimeDrink],
         3040 or 3041 => [kGameEatCooltimeDrink],
-        // Some pearls have the effect of another item as well.
-        3052 => [kGameEatSuperman, kGameEatDumpling],
-        3053 => [kGameEatRedDevil, kGameEatDumpling],
-        3054 => [kGameEatSpeed, kGameEatDumpling],
-        3055 => [kGameEatCooltimeDrink, kGameEatDumpling],
-        3056 => [kGameEatSuperTimeDrink, kGameEatDumpling],
-        3051 or 3062 or 3063 => [kGameEatDumpling],
+        (>= 3051 and <= 3056) or 3062 or 3063 => [kGameEatDumpling],
         3061 => [kGameEatFlag],
         _ => [],
     };
