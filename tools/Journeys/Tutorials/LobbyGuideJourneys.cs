@@ -112,7 +112,8 @@ internal static class LobbyGuideJourneys
     {
         game.EnterLobbyUnguided(static account => account.With(ShockwavePiece, 5));
         StartGuide(kGuideGainSkillAndTrainingMenu);
-        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown(UISlotType.kDetailedSkill_Main) && OpenRequest.Current is TargetRequest);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }
+            .PlayUntil(() => game.IsShown(UISlotType.kDetailedSkill_Main) && OpenRequest.Current is TargetRequest);
         game.Run(1);
         game.MovePointer(Looks.AreaOf(game.Find("Back").Object).Center);
         game.ClickPointer();
