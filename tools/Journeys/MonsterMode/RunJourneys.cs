@@ -284,10 +284,6 @@ internal static class RunJourneys
             game.Hero.AddNewAddOn(addOn.ID);
         game.Key(Key.Escape);
         game.Shot("abilities");
-        game.Row(1, "AddOnList").Hover("Ability");
-        game.See(kGlobal_Tooltip);
-        game.Run(0.3f);
-        game.Shot("ability");
         game.Click("SoundBgmOnOffToggle");
         game.Check(!SoundClipController.Instance.BgmEnabled);
         game.Click("QuitGame");

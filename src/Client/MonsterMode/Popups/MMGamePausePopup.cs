@@ -38,19 +38,7 @@ public sealed class MMAddOnScrollItemData(int addOnID) : JOVScrollItemData
 public sealed class MMAddOnScrollItem : JOVScrollItem<MMAddOnScrollItemData>
 {
     public JOVImage Icon = null!;
-    public JOVText Name = null!;
-    public JOVButtonEx Explain = null!;
 
-    public override void Init()
-    {
-        Explain.OnPointerHoldHandler = () => SharedTooltip.OpenMMAddOnTooltip(Data.AddOnID);
-        Explain.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
-    }
-
-    protected override void Show(MMAddOnScrollItemData data)
-    {
-        var row = MMAddOnTable.GetTableRow(data.AddOnID);
-        Icon.Sprite = JOVResources.Load<Sprite>(row?.IconPath);
-        Name.Text = row == null ? "" : I18N.Get(row.Name);
-    }
+    protected override void Show(MMAddOnScrollItemData data) =>
+        Icon.Sprite = JOVResources.Load<Sprite>(MMAddOnTable.GetTableRow(data.AddOnID)?.IconPath);
 }

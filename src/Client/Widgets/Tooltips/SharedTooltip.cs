@@ -100,12 +100,6 @@ public static class SharedTooltip
             Open(I18N.Get(addOn.Name), I18N.Get(addOn.InGameDescription), icon => icon.SetMMAccountAddOn(id));
     }
 
-    public static void OpenMMAddOnTooltip(int id)
-    {
-        if (MMAddOnTable.GetTableRow(id) is { } addOn)
-            OpenContentsTooltip(JOVResources.Load<Sprite>(addOn.IconPath), I18N.Get(addOn.Name), I18N.Get(addOn.InGameDescription));
-    }
-
     /// <summary>
     /// Returns the centre of a tooltip beside the pointer. The first place with enough room is used: above, left, right, or over the
     /// pointer. The y axis points upwards.
