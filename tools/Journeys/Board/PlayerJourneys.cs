@@ -9,6 +9,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.Skills;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Journeys.Board;
@@ -154,6 +155,7 @@ internal static class PlayerJourneys
     [Journey("Board")]
     private static void Rides_and_changes_shape(Driver game)
     {
+        const int Robe = 2020011;
         var stage = game.Board(new LocalMatchSettings
         {
             Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("beach", Boards.Open),
@@ -185,7 +187,11 @@ internal static class PlayerJourneys
         game.Check(stage.Shown(2).Figure.Vehicle != null && Vector2.Distance(stage.View.Pets.Find(0)!.Position, far) < 1);
         stage.Stand(0, 14, 5);
         game.Run(2 * Driver.Frame);
-        game.Check(stage.Core.InBounds(new StCellCoord(stage.View.Pets.Find(0)!.Position)), "a pet beside its player, not in the hedge");
+        game.Equal(stage.Player(0).TargetCoord, new StCellCoord(stage.View.Pets.Find(0)!.Position));
+        stage.Core.Events.SendEvent(new EffectOfSkillEventData(1, Robe, 1, stage.Player(1).TargetCoord, ScopeAreaData.EmptyAreaData));
+        game.Run(0.5f);
+        game.Check(stage.Shown(1) is { IsVisible: false, Figure: { Vehicle: not null, Root.ActiveSelf: true } }, "an invisible rider on a visible vehicle");
+        game.Shot("invisible rider");
     }
 
     [Journey("Board")]

@@ -5,6 +5,7 @@ using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Journeys.Board;
@@ -115,6 +116,11 @@ internal static class SightJourneys
         game.Run(0.8f);
         game.Check(roofs.IsDark(stage.Cell(12, 2)) && roofs.IsDark(new StCellCoord(-2, 0)) && !roofs.IsDark(stage.Cell(2, 2)));
         game.Shot("roofs-inside");
+        stage.Core.ReportDeath(stage.Player(0), stage.Player(1));
+        stage.Player(0).Role!.ProceedNext<Player.PlayerDeadState>();
+        game.Run(0.5f);
+        game.Check(!roofs.Covers(stage.Cell(7, 3)), "players see how they are popped under a roof");
+        game.Shot("popped under a roof");
     }
 
     [Journey("Board")]

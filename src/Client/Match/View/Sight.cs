@@ -52,7 +52,7 @@ public sealed class Sight(GameCore core)
         if (BushAt(cell) is >= 0 and var bush && _isEntered[bush])
             return true;
         foreach (var tileObject in core.TileAt(cell)!.ObjectCaches)
-            if (OwnerTeam(tileObject) is { } team ? team == _team : !tileObject.IsBushVisual() && (tileObject.CanBreak || !tileObject.CanPass))
+            if (OwnerTeam(tileObject) is { } team ? _team == null || team == _team : !tileObject.IsBushVisual() && (tileObject.CanBreak || !tileObject.CanPass))
                 return true;
         return false;
     }

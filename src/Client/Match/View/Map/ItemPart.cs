@@ -44,6 +44,16 @@ public sealed class ItemPart : MatchPart
         return sprite;
     }
 
+    /// <summary>Returns a point on the arc of something that is thrown.</summary>
+    /// <param name="done">How much of the time has passed, from 0 to 1.</param>
+    /// <param name="share">When the thing passes the height that the next parameter sets, from 0 to 1.</param>
+    /// <param name="height">The height above the higher end of the arc.</param>
+    public static Vector2 Arc(Vector2 from, Vector2 to, float done, float share, float height)
+    {
+        var rise = MathF.Max(from.Y, to.Y) + height - float.Lerp(from.Y, to.Y, share);
+        return Vector2.Lerp(from, to, done) + new Vector2(0, rise * done * (1 - done) / (share * (1 - share)));
+    }
+
     /// <summary>Shows an item that flies in a high arc and lands after this many seconds.</summary>
     public void Throw(Sprite? sprite, Vector2 from, Vector2 to, float seconds, float delay = 0)
     {
@@ -120,14 +130,7 @@ public sealed class ItemPart : MatchPart
     {
         public float Done => Math.Clamp(Age / Seconds, 0, 1);
 
-        public Vector2 Place
-        {
-            get
-            {
-                // The shorter the distance, the higher the item flies.
-                var height = 3.5f / MathF.Max(1, Vector2.Distance(From, To)) + 1;
-                return Vector2.Lerp(From, To, Done) + new Vector2(0, height * 4 * Done * (1 - Done));
-            }
-        }
+        /// <summary>The current position. The shorter the distance, the higher the item flies.</summary>
+        public Vector2 Place => Arc(From, To, Done, 0.35f, 7.5f / MathF.Max(1, Vector2.Distance(From, To)));
     }
 }

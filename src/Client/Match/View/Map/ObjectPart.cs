@@ -90,9 +90,9 @@ public sealed class ObjectPart : MatchPart
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
         var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost
             : View.Danger.ShadeOf(block.Coordinate, block.IsBushVisual());
-        // Players see into bushes that are open to their team.
-        var isOpen = block.IsBushVisual() && View.Sight.IsBush(block.Coordinate) && View.Sight.IsOpen(block.Coordinate);
-        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, new Look(Color.White.WithAlpha(isOpen ? 0.5f : 1)) with { Overlay = shade });
+        // Players see into bushes that are open to their team. What stands in a bush is see-through as well.
+        var isSeeThrough = View.Sight.IsBush(block.Coordinate) && (!block.IsBushVisual() || View.Sight.IsOpen(block.Coordinate));
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, new Look(Color.White.WithAlpha(isSeeThrough ? 0.5f : 1)) with { Overlay = shade });
     }
 
     /// <summary>Returns the picture of a block. A block that needs several hits looks cracked before the last one.</summary>

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Simulation.Board;
-using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
@@ -39,10 +38,15 @@ public sealed class RoofPart : MatchPart
             return;
         var watcher = View.Seeker;
         Array.Fill(_isOpen, watcher == null);
-        foreach (var player in Core.Players)
-            if (player.Team == watcher?.Team && player.State is not Player.PlayerDeadState && _roofs[player.TargetCoord] is >= 0 and var roof)
+        _mine = CellGroups.None;
+        // Where the players are drawn counts, so that a roof doesn't close over somebody who is being popped below it.
+        foreach (var player in View.Players.All)
+            if (player.Player.Team == watcher?.Team && _roofs[new StCellCoord(player.Motion.Position)] is >= 0 and var roof)
+            {
                 _isOpen[roof] = true;
-        _mine = watcher == null || watcher.State is Player.PlayerDeadState ? CellGroups.None : _roofs[watcher.TargetCoord];
+                if (player.Player == watcher)
+                    _mine = roof;
+            }
         var step = delta / DimSeconds;
         _dim += Math.Clamp((_mine == CellGroups.None ? 0 : 1) - _dim, -step, step);
     }

@@ -91,15 +91,14 @@ public sealed class DropPart : MatchPart
     private void Draw(in Painter painter, Drop drop)
     {
         var target = drop.Item.Coord.Center;
-        painter.Put(_mark, target, Depth.Marks, order: 3, scale: 1 + 0.06f * MathF.Sin(View.Time * 8));
+        if (!drop.IsLaunched)
+            painter.Put(_mark, target, Depth.Marks, order: 3, scale: 1 + 0.06f * MathF.Sin(View.Time * 8));
         if (drop.HasLanded)
             painter.Put(View.Items.SpriteOf(drop.Item.ItemID), target, Depth.Air);
         if (!drop.IsLaunched || drop.HasLanded)
             return;
         var done = Math.Clamp((Core.CurrentTime - drop.Item.TimeToShoot) / MathF.Max(1 / 60f, FallSeconds - OpenSeconds), 0, 1);
-        // The box is thrown to a point above its cell quickly, and then sinks.
-        var across = JOVEasing.QuadraticOut(done, 0, 1, 1);
-        var at = Vector2.Lerp(drop.From, target, across) + new Vector2(0, 6 * done * (1 - done));
+        var at = ItemPart.Arc(drop.From, target, done, 0.5f, 1);
         var swing = 9 * MathF.Sin(View.Time * 4 + target.X);
         painter.Put(Art.Item("shadow_00"), target + ItemPart.ShadowPlace, Depth.Marks, order: 4, scale: done);
         painter.Put(_parachute, at + new Vector2(0, 0.15f), Depth.Air, scale: MathF.Min(1, 5 * done), turn: swing, alpha: AlphaAt(at));

@@ -15,7 +15,7 @@ public sealed class PetPart : MatchPart
         view.Players.Added += Add;
         view.Players.Removed += Remove;
         Listen<CastedSkillEventData>(OnCast);
-        Listen<WarpStartEventData>(warp => Find(warp.TargetPlayer.UID)?.Jump(warp.ToPos, warp.TargetPlayer.FacingAngle));
+        Listen<WarpStartEventData>(warp => Find(warp.TargetPlayer.UID)?.Warp(warp.ToPos));
     }
 
     public PetView? Find(uint owner) => _pets.Find(pet => pet.Owner.Player.UID == owner);

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Figures;
 using Kiv.Simulation.Movement;
-using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
@@ -17,24 +16,24 @@ public sealed class PetView
 
     private const float MarkStep = 0.23f;
 
-    private static readonly Vector2 Right = new(0.65f, -0.1f), Left = Right with { X = -Right.X };
+    /// <summary>Where the pet stands in its player's cell, measured from the lower left corner.</summary>
+    private static readonly Vector2 InCell = new(0.15f, 0.2f);
 
     /// <summary>The position of the marks above the pet, relative to the pet.</summary>
     private static readonly Vector2 Over = new(0, 0.42f);
 
-    private readonly GameCore _core;
     private float _resting = RestSeconds;
     private bool _spawns;
 
     public PetView(PlayerView owner, int id, MatchView view)
     {
-        (Owner, _core) = (owner, view.Core);
+        Owner = owner;
         Mesh = JOVMeshCreator.Instance.CreatePet(id);
         Mesh.SetParent(view.Root);
         Mesh.SetIngameShadow(view.Art.Theme);
         Mesh.SetDefaultAnimation(JOVMeshPet.EState.kStand);
         owner.Figure.Character?.ShareAfterImage(Mesh);
-        Position = Beside(owner.Motion.Position);
+        JoinOwner();
         owner.Spawned += () => _spawns = true;
     }
 
@@ -42,10 +41,12 @@ public sealed class PetView
     public JOVMeshPet Mesh { get; }
     public Vector2 Position { get; private set; }
 
-    public void Jump(Vector2 to, StFacingAngle facing)
+    /// <summary>Moves the pet to the cell to which its player has warped.</summary>
+    public void Warp(Vector2 to)
     {
-        Position = Beside(to);
-        Face(facing);
+        var cell = new StCellCoord(to);
+        Position = new Vector2(cell.X, cell.Y);
+        Face(Owner.Player.FacingAngle);
     }
 
     public void Update(float delta)
@@ -57,7 +58,8 @@ public sealed class PetView
             Mesh.SetAlpha(Owner.Alpha);
         if (_spawns)
         {
-            Jump(Owner.Motion.Position, StFacingAngle.Down);
+            JoinOwner();
+            Face(StFacingAngle.Down);
             Mesh.PlayAnimation(JOVMeshPet.EState.kSpawn);
             _spawns = false;
         }
@@ -79,13 +81,7 @@ public sealed class PetView
         }
     }
 
-    /// <summary>
-    /// Returns a position on the player's right. If the pet can't stand there, for example because of the hedge around the board, it
-    /// returns one on the left.
-    /// </summary>
-    private Vector2 Beside(Vector2 place) => place + (!IsFree(place + Vector2.UnitX) && IsFree(place - Vector2.UnitX) ? Left : Right);
-
-    private bool IsFree(Vector2 place) => _core.TileAt(new StCellCoord(place))?.CanMoveThrough(false) == true;
+    private void JoinOwner() => Position = new Vector2(Owner.Player.TargetCoord.X, Owner.Player.TargetCoord.Y) + InCell;
 
     private void Follow(float delta)
     {
@@ -95,7 +91,8 @@ public sealed class PetView
         _resting += delta;
         if (distance >= Lost)
         {
-            Position = Beside(Owner.Motion.Position);
+            JoinOwner();
+            Mesh.PlayAnimation(JOVMeshPet.EState.kStand);
         }
         else if (distance >= Near)
         {

@@ -35,7 +35,7 @@ public sealed class PlayerFigure
     private float _gestureLeft;
     private StFacingAngle _asked;
     private StFacingAngle? _posed;
-    private Coat _coat = new(1, Color.White.WithAlpha(0), Color.Clear, null, true);
+    private Coat _coat = new(1, 1, Color.White.WithAlpha(0), Color.Clear, null, true);
 
     /// <param name="prepared">A mesh that is used instead of a new one.</param>
     public PlayerFigure(MatchView view, Player player, JOVMeshCharacter? prepared = null)
@@ -199,12 +199,13 @@ public sealed class PlayerFigure
         Character.SetCharacterRotation(Quaternion.Concatenate(turn, lean));
     }
 
+    /// <param name="vehicleAlpha">The opacity of the vehicle. An invisible rider can sit on a visible one.</param>
     /// <param name="tint">A colour that is laid over the character. Its alpha sets how strong it is.</param>
     /// <param name="emphasis">A second colour, which is laid over the tint in the same way.</param>
     /// <param name="outline">The colour of the outline. Null for the usual dark outline.</param>
-    public void Paint(float alpha, Color tint, Color emphasis, Color? outline, bool hasShadow)
+    public void Paint(float alpha, float vehicleAlpha, Color tint, Color emphasis, Color? outline, bool hasShadow)
     {
-        var coat = new Coat(alpha, tint, emphasis, outline, hasShadow);
+        var coat = new Coat(alpha, vehicleAlpha, tint, emphasis, outline, hasShadow);
         if (_coat == coat)
             return;
         _coat = coat;
@@ -273,15 +274,15 @@ public sealed class PlayerFigure
 
     private void Paint()
     {
-        Paint(Character, _coat.HasShadow && Vehicle == null);
-        Paint(Vehicle, _coat.HasShadow);
+        Paint(Character, _coat.Alpha, _coat.HasShadow && Vehicle == null);
+        Paint(Vehicle, _coat.VehicleAlpha, _coat.HasShadow);
     }
 
-    private void Paint(JOVPartedMesh? mesh, bool hasShadow)
+    private void Paint(JOVPartedMesh? mesh, float alpha, bool hasShadow)
     {
         if (mesh == null)
             return;
-        mesh.SetAlpha(_coat.Alpha);
+        mesh.SetAlpha(alpha);
         mesh.SetColor(ShaderProperty.kTintColor, _coat.Tint);
         mesh.SetColor(ShaderProperty.kEmphasizingColor, _coat.Emphasis.WithAlpha(1));
         mesh.SetShaderProperty(ShaderProperty.kEmphasizingPow, _coat.Emphasis.A);
@@ -291,5 +292,5 @@ public sealed class PlayerFigure
         mesh.SetShadow(hasShadow ? JOVPartedMesh.EShadowType.kIngame : JOVPartedMesh.EShadowType.kNone);
     }
 
-    private readonly record struct Coat(float Alpha, Color Tint, Color Emphasis, Color? Outline, bool HasShadow);
+    private readonly record struct Coat(float Alpha, float VehicleAlpha, Color Tint, Color Emphasis, Color? Outline, bool HasShadow);
 }

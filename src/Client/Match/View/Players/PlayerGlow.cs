@@ -10,8 +10,8 @@ public sealed class PlayerGlow(Player player)
 {
     private const float Strongest = 0.6f;
 
-    private static readonly Color Barrier = Color.White.WithAlpha(0.5f);
-    private static readonly Color Bumped = Color.Parse("#FF5050");
+    private static readonly Color Barrier = Color.White;
+    private static readonly Color Bumped = Color.Parse("#FF0000");
     private static readonly Color Strong = Color.Parse("#FF8FDC");
     private static readonly Color Wet = Color.Parse("#5CD0FF");
     private static readonly Color Fast = Color.Parse("#DCCBFF");

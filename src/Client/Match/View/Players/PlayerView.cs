@@ -30,6 +30,7 @@ public sealed class PlayerView
     private const float EffectRadius = 1.5f;
 
     private static readonly Color OwnOutline = Color.Parse("#FFD23F");
+    private static readonly Color OwnCell = OwnOutline.WithAlpha(0.45f);
 
     private readonly MatchView _view;
     private readonly PlayerSprites _sprites;
@@ -41,6 +42,8 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private bool _isRescued;
+    private float _vehicleAlpha;
+    private bool _isVehicleVisible;
 
     /// <summary>The animation that a buff forces on the player. A stun, for example, replaces all other animations at once.</summary>
     private EPlayerAnimState _buffPose;
@@ -223,6 +226,9 @@ public sealed class PlayerView
         if (!IsVisible)
             return;
         var (at, z) = (Place, Z);
+        // The cell on which a bubble would be placed lights up.
+        if (Player == _view.Watcher)
+            painter.Fill(Rect.Around(_cell.Center, Vector2.One), OwnCell, Depth.Marks, -1);
         if (Disguise != null)
             painter.Put(Disguise, _cell.Center, z);
         else if (Figure.IsBubble)
@@ -290,19 +296,23 @@ public sealed class PlayerView
         CurrentTransparentState = IsHidden || _deadFor >= GoneSeconds ? ETransparentState.kDead
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
-        Alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
-        IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0
-            && (Player.IsMe || !_view.Roofs.Covers(_cell));
+        var left = Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        Alpha = (1 - Transparency / 100f) * left;
+        // Capes hide only the rider.
+        _vehicleAlpha = (CurrentTransparentState == ETransparentState.kInBushVisible ? 1 - InBush / 100f : 1) * left;
+        var isUncovered = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && (Player.IsMe || !_view.Roofs.Covers(_cell));
+        IsVisible = isUncovered && Alpha > 0;
+        _isVehicleVisible = isUncovered && Figure.Vehicle != null;
         _anchor.ActiveSelf = IsVisible;
     }
 
     private void UpdateFigure(float delta)
     {
-        Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
+        Figure.Root.ActiveSelf = (IsVisible || _isVehicleVisible) && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
         var outline = Outline ?? (Player == _view.Eyes ? OwnOutline : _view.OutlineOf(Player));
         var glow = Glow.Update(delta);
-        Figure.Paint(Alpha, glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
+        Figure.Paint(Alpha, _vehicleAlpha, glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + Trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet with { Z = EffectsZ }, new Vector3(Stature));
@@ -360,7 +370,7 @@ public sealed class PlayerView
                 Spawn();
                 break;
             case Player.PlayerOutVehicleState:
-                Motion.GlideToPlayer(LeaveVehicleSeconds, 0.4f);
+                Motion.GlideToPlayer(LeaveVehicleSeconds);
                 Figure.Play(EPlayerAnimState.kOutVehicle, untilEnd: true);
                 break;
         }

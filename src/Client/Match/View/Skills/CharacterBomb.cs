@@ -41,7 +41,7 @@ public sealed class CharacterBomb : IDisposable
         _name.Update();
         _worth.Update(delta);
         Figure.Root.ActiveSelf = _view.Bubbles.Shows(_bomb);
-        Figure.Paint(1, Color.Clear, Color.Clear, _view.OutlineOf(_bomb.Owner), hasShadow: false);
+        Figure.Paint(1, 1, Color.Clear, Color.Clear, _view.OutlineOf(_bomb.Owner), hasShadow: false);
         Figure.Update(delta, new Vector3(Place + PlayerView.TrappedFeet + new Vector2(0, Bubble.Bob), Depth.Walker(Place.Y)), StFacingAngle.Down);
     }
 
