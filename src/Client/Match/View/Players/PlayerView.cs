@@ -226,9 +226,11 @@ public sealed class PlayerView
         if (!IsVisible)
             return;
         var (at, z) = (Place, Z);
-        // The cell on which a bubble would be placed lights up.
         if (Player == _view.Watcher)
+        {
             painter.Fill(Rect.Around(_cell.Center, Vector2.One), OwnCell, Depth.Marks, -1);
+            DrawOwnMarks(painter, at + Feet, z);
+        }
         if (Disguise != null)
             painter.Put(Disguise, _cell.Center, z);
         else if (Figure.IsBubble)
@@ -242,8 +244,6 @@ public sealed class PlayerView
             Sign.DrawEmoji(painter, Alpha);
             return;
         }
-        if (Player == _view.Watcher && !IsTrapped)
-            DrawOwnMarks(painter, at + Feet, z);
         Buffs.Draw(painter, at, z);
         Sign.Draw(painter);
     }
@@ -284,7 +284,7 @@ public sealed class PlayerView
     /// <summary>Draws a ring around the player's feet and, while the player walks, an arrow.</summary>
     private void DrawOwnMarks(in Painter painter, Vector2 feet, float z)
     {
-        painter.Put(_sprites.Ring, feet, z + 0.7f);
+        painter.Put(_sprites.Ring, feet, z + 0.7f, scale: 1.2f);
         if (Player.Toward == EDirectionType.kNone || !Player.CanHandleControl)
             return;
         var way = Player.FacingAngle.ToVector2();
