@@ -92,7 +92,8 @@ public sealed class ObjectPart : MatchPart
             : View.Danger.ShadeOf(block.Coordinate, block.IsBushVisual());
         // Players see into bushes that are open to their team. What stands in a bush is see-through as well.
         var isSeeThrough = View.Sight.IsBush(block.Coordinate) && (!block.IsBushVisual() || View.Sight.IsOpen(block.Coordinate));
-        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, new Look(Color.White.WithAlpha(isSeeThrough ? 0.5f : 1)) with { Overlay = shade });
+        var look = new Look(Color.White.WithAlpha(isSeeThrough ? 0.5f : 1)) with { Overlay = shade };
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
     }
 
     /// <summary>Returns the picture of a block. A block that needs several hits looks cracked before the last one.</summary>
