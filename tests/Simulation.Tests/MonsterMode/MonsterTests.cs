@@ -88,7 +88,7 @@ public class MonsterTests
             seen.UnionWith(room.Play(0.02f).All<MMBullet>());
 
         Assert.Equal((damage, bullets, true, false), (room.DamageTo(target).Sum(), seen.Count, isFinished, weapon.IsAttacking));
-        Assert.DoesNotContain(room.Level.Things, thing => thing is MMBullet or MMZone or MMMeleeReach);
+        Assert.DoesNotContain(room.Level.Things, thing => thing is MMBullet or MMZone);
     }
 
     [Theory]
@@ -233,7 +233,7 @@ public class MonsterTests
     [Theory]
     [InlineData(-0.05f, true)]
     [InlineData(0.05f, false)]
-    public void A_cannonball_hurts_as_far_as_it_warns(float beyond, bool isHurt)
+    public void A_cannonball_hurts_within_its_reach(float beyond, bool isHurt)
     {
         var room = new Room().Disarmed();
         room.Add(5).GetWeapon(121).StartAttack(room.Hero);

@@ -70,7 +70,6 @@ static class Shots
             foreach (var (x, y, size) in new[] { (-22, -14, 8), (18, 16, 10), (24, -24, 5), (-16, 26, 5) })
                 canvas.Stroke(Circle(x, y, size), Pink.Light.Alpha(.8f), 2.4f);
         },
-        ["alert"] = canvas => canvas.Part(Hot, Svg("M-6,-22 L6,-22 L3.5,0 L-3.5,0 Z").Puffed(2), Circle(0, 11, 5)),
         ["turret"] = canvas =>
         {
             canvas.Fill(Oval(2, 4, 28, 12), GroundShade.Alpha(.3f), 2);

@@ -8,7 +8,7 @@ using static Kiv.Client.Match.EEffect;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>Shows every monster in a fight. Neither the hero nor the monster can be hurt, so that all warnings appear.</summary>
+/// <summary>Shows every monster in a fight. Neither the hero nor the monster can be hurt, so that all attacks appear.</summary>
 internal static class BestiaryJourneys
 {
     private static readonly string[] Themes = ["forest", "village", "cookie"];
@@ -178,7 +178,7 @@ internal static class BestiaryJourneys
         }
     }
 
-    private static bool IsThreat(MMThing thing) => thing is MMBullet or MMZone or MMAimGuide or MMMeleeReach or MMSummonMark && thing.Age > 0.35f
+    private static bool IsThreat(MMThing thing) => thing is MMBullet or MMZone or MMAimGuide or MMSummonMark && thing.Age > 0.35f
         || thing is MMMonster { State: MMMStateDash { IsWindingUp: true } } or MMMonster { JumpProgress: > 0.4f };
 
     private static MMMapFile Room(int chapter, int[] monsters) => MMMapSketch.Parse(new string([.. $"""

@@ -24,6 +24,9 @@ public sealed class MonsterView : UnitView
 
     private const float FadeSeconds = 0.25f;
 
+    /// <summary>The moment at which the animation of an attack strikes, in seconds.</summary>
+    private const float Strike = 0.5f;
+
     /// <summary>How high the monster's head rises when it walks.</summary>
     private const float Bounce = 0.3f;
 
@@ -39,7 +42,6 @@ public sealed class MonsterView : UnitView
     private readonly Vector2 _balloonOffset;
     private readonly float _balloonScale, _sizeInBalloon, _liftInBalloon, _halfWidth;
     private (bool IsInSize, float Left) _tremble;
-    private EState _clip;
 
     public MonsterView(LevelView view, MMMonster monster)
         : base(view, monster, JOVMeshCreator.Instance.CreateMonster(monster.Row.ModelID), monster.IsBoss ? BossBulk : 1)
@@ -69,22 +71,18 @@ public sealed class MonsterView : UnitView
 
     private SceneObject Ice => field ??= new SceneObject("Ice", Root);
 
-    /// <summary>Whether the monster prepares an attack. The animation alone doesn't show this, because a hit replaces it.</summary>
-    private bool IsAboutToAct => _monster is { CanBeHit: true, State: not null }
-        && (_clip is WindUp or Vanish or Cast || _monster is { DefaultAnimation: EMMAnimation.kAction1 } or { State: MMMStateDash { IsWindingUp: true } });
-
     public override void Play(EMMAnimation animation, float speed)
     {
         _mesh.SetDefaultAnimation(_monster.IsDead ? EState.kNone : StateOf(_monster.DefaultAnimation));
-        _clip = StateOf(animation);
+        var clip = StateOf(animation);
         if (animation == EMMAnimation.kDead)
         {
-            _mesh.PlayAnimation(_clip, _mesh.MeshAnimator.GetAnimationLength((int)_clip) / _monster.DeathTime);
+            _mesh.PlayAnimation(clip, _mesh.MeshAnimator.GetAnimationLength((int)clip) / _monster.DeathTime);
             View.Play(EEffect.MMBurst, Ground, MathF.Sqrt(Bulk));
         }
         // Animations for standing and walking don't interrupt the monster's arrival.
-        else if (_mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || _clip is not (EState.kStand or EState.kWalk))
-            _mesh.PlayAnimation(_clip, speed);
+        else if (_mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || clip is not (EState.kStand or EState.kWalk))
+            _mesh.PlayAnimation(clip, clip == EState.kAttack && _monster.AttackDelay is > 0 and var delay ? MathF.Min(2, Strike / delay) : speed);
     }
 
     public void Shiver(bool isInSize, float seconds) => _tremble = (isInSize, seconds);
@@ -113,9 +111,6 @@ public sealed class MonsterView : UnitView
         if (_monster is { IsInBalloon: true, IsBoss: true })
             painter.Put(View.Art.Arrow, Ground + _balloonOffset
                 + new Vector2(0, _balloon.Bob + 1.07f * _balloonScale + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
-        if (IsAboutToAct)
-            painter.Put(View.Art["MonsterMode/Things/alert"], Head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
-                scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
         if (_monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul)
             OverHead.Draw(painter, Head);
     }

@@ -5,7 +5,10 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
-/// <summary>Draws the areas of coming and current attacks in one warm colour. A warning fills up until the attack hits.</summary>
+/// <summary>
+/// Draws, in one warm colour, the marks where stones fall and monsters appear, the lines of guns that aim, and areas that hurt. Only its
+/// movements announce all other attacks of a monster.
+/// </summary>
 public sealed class WarningPainter(LevelView view)
 {
     public static readonly Color Hot = Color.Parse("#FF4F5E");
@@ -20,24 +23,8 @@ public sealed class WarningPainter(LevelView view)
             case MMBulletMeteor { IsDestroyed: false } meteor:
                 Circle(painter, at, meteor.Radius, meteor.Age / meteor.JudgeTime);
                 break;
-            case MMBulletCannonball { IsDestroyed: false } ball:
-                Circle(painter, ball.Target, ball.Reach, ball.Progress);
-                break;
-            case MMMeleeReach reach:
-                Circle(painter, at, reach.Radius, reach.Age / reach.Duration);
-                break;
             case MMSummonMark:
-                painter.Put(view.Art["MonsterMode/Things/alert"], at + new Vector2(0, 0.3f), Depth.Marks, 2, 0.7f);
                 Circle(painter, at, 0.5f, thing.Age * 2 % 1);
-                break;
-            case MMMonster { IsInJump: true, State: MMMStateJump jump } monster:
-                Circle(painter, jump.Target, monster.HitBoxRadius + 0.15f, monster.JumpProgress);
-                break;
-            case MMMonster { IsInTeleport: true, State: MMMStateTeleport teleport } monster:
-                Circle(painter, teleport.Target, monster.HitBoxRadius + 0.15f, view.Time * 2 % 1);
-                break;
-            case MMMonster { State: MMMStateDash { IsWindingUp: true } dash } monster:
-                DrawLane(painter, at, dash, monster);
                 break;
             case MMAimGuide guide:
                 DrawGuide(painter, guide);
@@ -45,7 +32,7 @@ public sealed class WarningPainter(LevelView view)
             case MMZone { IsBeam: true } beam:
                 DrawBeam(painter, at, beam);
                 break;
-            case MMZone zone:
+            case MMZone { IsEffectShown: true } zone:
                 Circle(painter, at, zone.Radius, 0);
                 break;
         }
@@ -64,17 +51,6 @@ public sealed class WarningPainter(LevelView view)
         painter.Put(view.Art["MonsterMode/Things/warning"], at, Depth.Marks, 0, radius);
         painter.Put(view.Art.Disc, at, new Vector2(radius * (filled is > 0 and < 1 ? filled : filled > 0 ? 1 : 0)), Depth.Marks, 1, 0,
             new Look(Hot.WithAlpha(0.35f)));
-    }
-
-    private void DrawLane(in Painter painter, Vector2 at, MMMStateDash dash, MMMonster monster)
-    {
-        // Add the monster's radius, because its front reaches further than its centre.
-        var reach = dash.DashRange + monster.HitBoxRadius;
-        var length = view.Level.Board.Raycast(at, dash.DashVector, reach, monster.Passage == EMMPassage.None)?.Distance ?? reach;
-        Line(painter, at, at + dash.DashVector * length, 2 * monster.HitBoxRadius, Hot.WithAlpha(0.3f), Depth.Marks);
-        for (var way = view.Time * 3 % 0.7f; way < length - 0.15f; way += 0.7f)
-            painter.Put(view.Art["MonsterMode/Rooms/current"], at + dash.DashVector * way, new Vector2(2.2f * monster.HitBoxRadius), Depth.Marks, 1,
-                -VectorUtil.AngleFromUp(dash.DashVector), new Look(Hot.WithAlpha(0.8f)));
     }
 
     private void DrawGuide(in Painter painter, MMAimGuide guide)

@@ -49,16 +49,14 @@ internal sealed class MMDangers(SimRandom random, float attention)
             case MMBulletMeteor { IsDestroyed: false } meteor:
                 _all.Add(new(meteor.Position, meteor.Radius));
                 break;
-            case MMBulletCannonball { IsDestroyed: false } ball:
+            // Nothing marks where something will land. A player only sees it when it comes down.
+            case MMBulletCannonball { IsDestroyed: false, Progress: > 0.5f } ball:
                 _all.Add(new(ball.Target, ball.Reach));
                 break;
             case MMZone zone:
                 _all.Add(new(zone.Position, zone.Radius, Direction: zone.Direction, Length: zone.Length));
                 break;
-            case MMMeleeReach reach:
-                _all.Add(new(reach.Position, reach.Radius));
-                break;
-            case MMMonster { IsInJump: true, State: MMMStateLeap jump } jumper:
+            case MMMonster { JumpProgress: > 0.5f, State: MMMStateLeap jump } jumper:
                 _all.Add(new(jump.Target, jumper.HitBoxRadius));
                 break;
             case MMMonster { CanBeHit: true } monster:

@@ -12,9 +12,7 @@ public sealed class MMMStateDash(MMMonster self, MMMonsterStatesTable.MMMonsterS
 
     public float DashRange { get; } = row.Ranges[0] / 1000f;
 
-    /// <summary>
-    /// The way of the rush. It is known when the monster winds up, so that the view can show a warning, and is zero after the rush.
-    /// </summary>
+    /// <summary>The way of the rush, in which the monster already looks while it winds up. Zero after the rush.</summary>
     public Vector2 DashVector { get; private set; }
 
     public float StartDashTime { get; private set; }

@@ -62,6 +62,9 @@ public partial class MMMonster : MMUnit
     /// <summary>How far a jump has got: 0 at the start, near 1 before the landing. On the ground it is 0.</summary>
     public float JumpProgress { get; internal set; }
 
+    /// <summary>The seconds between the start of the current attack and its blow or shot; 0 without an attack.</summary>
+    public float AttackDelay => _weapons.Values.FirstOrDefault(weapon => weapon.IsAttacking)?.Row.Times[0] / 1000f ?? 0;
+
     public float VisualScale { get; internal set; } = 1;
 
     /// <summary>What the monster leaves on the floor when it dies.</summary>

@@ -18,29 +18,13 @@ public sealed class MMWMeleeAttack(MMWeaponsTable.MMWeaponsData row, MMUnit owne
     private IEnumerable<float> Strike(MMUnit target)
     {
         PlayAttackAnimation();
-        var reach = GameLevel.Add(new MMMeleeReach(Owner, Row.Ranges[0] / 1000f, Owner.FilterShootingPreDelay(_delays.Before)));
-        yield return reach.Duration;
+        yield return Owner.FilterShootingPreDelay(_delays.Before);
         if (!Owner.CanAttack || IsLeftBehind)
             yield break;
         GameLevel.PlaySound("bite");
-        if (Owner.DistanceTo(target) <= reach.Radius)
+        if (Owner.DistanceTo(target) <= Row.Ranges[0] / 1000f)
             target.OnTryHit(CreateAttack(EAttackMethod.kWeapon, target, Row.ADRatio > 0 ? GetDamageFor(target) : PlainDamage));
         yield return _delays.After;
-    }
-}
-
-/// <summary>Shows how far a blow will reach, while the monster winds up.</summary>
-public sealed class MMMeleeReach(MMUnit owner, float radius, float duration) : MMThing(owner.GameLevel, owner.Position)
-{
-    public float Radius { get; } = radius;
-
-    public float Duration { get; } = duration;
-
-    internal override void Update()
-    {
-        Position = owner.Position;
-        if (Age >= Duration || !owner.CanAttack)
-            Remove();
     }
 }
 
