@@ -140,20 +140,9 @@ public sealed class GameStageScoreResult : GameStage
     private void Leave()
     {
         if (Match.Data.Value is { Type: GameType.GT_CUSTOM, ExitDuringGame: false, KickOut: false })
-            StayInRoom();
+            GameStageGamePlay.StayInRoom(_latency, GoToLobby);
         else
             GoToLobby();
-    }
-
-    private void StayInRoom()
-    {
-        Server.SendCSSCStayInMatch(_latency.ToStayInMatch(), reply =>
-        {
-            if (reply.result != ErrorCode.EC_OK)
-                SharedOkMessageBox.Instance.Add(I18N.Get(reply.result.ToString()), GoToLobby);
-            else if (!UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
-                GoToLobby();
-        });
     }
 
     private void GoToLobby()

@@ -405,13 +405,6 @@ internal static class NewPlayerJourneys
         game.Run(1);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup));
 
-        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kTreasureIsland;
-        game.Click("TreasureIslandOpen");
-        game.Click("Back");
-        Return();
-        game.Run(1);
-        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a player who has been there already needs no news of it");
-
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;
         Return();
         game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);

@@ -160,7 +160,7 @@ public sealed partial class GameStageGamePlay : GameStage
             && result.results.ElementAtOrDefault(Room.PlayerIndex) is { result: MatchResult.MatchResultType.MRT_QUIT })
         {
             Match?.Abandon();
-            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(result, new GameResultInfo()));
+            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(new GameResultInfo(), () => QuitRoom(result, new GameResultInfo())));
             return;
         }
         if (Match == null)
@@ -192,16 +192,17 @@ public sealed partial class GameStageGamePlay : GameStage
             QuitRoom(result, latency);
             return;
         }
-        StayInRoom(result, latency);
+        StayInRoom(latency, () => QuitRoom(result, latency));
     }
 
-    private void StayInRoom(SCMatchResult result, GameResultInfo latency) =>
+    /// <param name="leave">Runs if the player can't go back to the custom room.</param>
+    internal static void StayInRoom(GameResultInfo latency, Action leave) =>
         Server.SendCSSCStayInMatch(latency.ToStayInMatch(), reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
-                SharedOkMessageBox.Instance.Add(I18N.Get(reply.result.ToString()), () => QuitRoom(result, latency));
+                SharedOkMessageBox.Instance.Add(I18N.Get(reply.result.ToString()), leave);
             else if (!UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
-                QuitRoom(result, latency);
+                leave();
         });
 
     private void QuitRoom(SCMatchResult result, GameResultInfo latency)

@@ -48,11 +48,6 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
 {
     private const float AnnounceSeconds = 2;
 
-    /// <summary>
-    /// The cards ignore clicks for this many seconds, because the popup may appear under a click that was meant for the fight.
-    /// </summary>
-    private const float Surprise = 0.7f;
-
     public readonly ButtonField Button = new();
     public readonly SpriteField AddOnImage = new();
     public readonly StringField AddOnText = new(), AddOnDescText = new();
@@ -64,16 +59,12 @@ public sealed class ProxyData_MMIngameEvent_BuffItemEntry : ProxyData
     {
         foreach (var slot in slots.Skip(addOns.Count))
             slot.Inactivate();
-        var clock = Host.Current.Clock;
-        var from = clock.UnscaledTime + Surprise;
         foreach (var (index, (slot, addOn)) in slots.Zip(addOns).Index())
         {
             var card = slot.GetProxyData<ProxyData_MMIngameEvent_BuffItemEntry>()!;
             card.Show(addOn);
             card.Button.Value = () =>
             {
-                if (clock.UnscaledTime < from)
-                    return;
                 window.Unload();
                 choose(index);
             };

@@ -70,8 +70,7 @@ public static class QuickToolTipExtension
         tooltip.SkillIconActive.Value = true;
         tooltip.SkillIcon.Value = UIResourceWrapper.LoadSkillSlotSprite(id);
         tooltip.SuperSkillFrameActive.Value = row.GetSkillClassType() == ESkillClassType.kSuperSkill;
-        var isFree = DataManager.Inventory.CheckInFreePass(id) != InventoryData.EGameItemFreePassStatus.kNotInFreePass;
-        tooltip.SkillName.Value = isFree ? $"{I18N.Get(row.Name)} · {I18N.Get("HOTTIME:WORD_FREE")}" : I18N.Get(row.Name);
+        tooltip.SkillName.Value = I18N.Get(row.Name);
         tooltip.SkillDescription.Value = SteeringDevice.Describe(row);
         return true;
     }

@@ -18,12 +18,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
     public bool ContentsLockProcess(EContentType type, int id, Action<EContentType, int>? forceOffAction = null)
     {
         if (GetDefault().IsUnlock(type, id))
-        {
-            // The player has found the feature alone, so the lobby doesn't announce it any more.
-            if (type == EContentType.kContents && DataManager.User.CustomData.UnlockContentsIDToNotify == id)
-                DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
             return false;
-        }
         ShowContentsLockPopup(type, id, forceOffAction);
         return true;
     }

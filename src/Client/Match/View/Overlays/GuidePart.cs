@@ -11,7 +11,7 @@ namespace Kiv.Client.Match;
 public enum ENavigationType { kTopScoredPlayer, kRugby, kRugbyTouchDown, kVaccine, kTargetUser }
 
 /// <summary>
-/// Draws arrows at the edge of the screen that point to things outside it: the flag, the player's goal, vaccines, exits, marked players and
+/// Draws arrows at the edge of the screen that point to things outside it: the flag, the player's goal, vaccines, marked players and
 /// others. It also draws the arrows with which lessons and hints point to places on the board.
 /// </summary>
 public sealed class GuidePart : MatchPart
@@ -97,9 +97,6 @@ public sealed class GuidePart : MatchPart
             foreach (var item in View.Items.Lying)
                 if (View.Items.IsVaccine(item))
                     Add(ENavigationType.kVaccine, item.Coordinate.Center, View.Items.SpriteOf(item.ItemID));
-        // Exits save runners just as vaccines do, so they use the same kind of arrow. One arrow to the nearest exit is enough.
-        if (!me.HasZombiePolymorphBuff && View.Spitters.OpenDoors is { Count: > 0 } exits)
-            Add(ENavigationType.kVaccine, FindNearest(exits, me.Position), View.Spitters.DoorPicture);
         if (!View.IsZombieMatch || me.HasZombiePolymorphBuff)
             foreach (var uid in _targets)
                 if (uid != me.UID && View.Players.Find(uid) is { IsDead: false } target)
@@ -160,8 +157,6 @@ public sealed class GuidePart : MatchPart
         if ((marked.Count > 0 ? marked : goals).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
             Add(ENavigationType.kRugbyTouchDown, home.Coordinate.Center, View.Flags.PictureOf(home));
     }
-
-    private static Vector2 FindNearest(IEnumerable<StCellCoord> cells, Vector2 place) => cells.MinBy(cell => Vector2.Distance(cell.Center, place)).Center;
 
     private int CountHumans()
     {

@@ -322,7 +322,7 @@ public sealed class PlayerView
         _buffPose = pose;
         if (IsDead && HasGotAway)
             Figure.Play(EPlayerAnimState.kWin);
-        else if (!IsDead && !Figure.IsBusy)
+        else if (!IsDead && (!Figure.IsBusy || Walks && Figure.State == EPlayerAnimState.kSpawn))
             Figure.Play(Matching());
     }
 

@@ -44,7 +44,7 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
         yield return Speak("TRAINING:MSG_TRAP_SCRIPT_1", "TRAINING:MSG_TRAP_SCRIPT_2");
         yield return LaunchTrap((7, 2), avoid: (5, 2), stepOff: (6, 2));
         yield return InTurn(Walk(enemy, (9, 2), (7, 2)), Caught(enemy));
-        yield return Ask(PopTask, Pop(enemy));
+        yield return Ask(PopTask, Pop(enemy).Unmarked());
         yield return Seconds(0.5f);
         yield return Speak("TRAINING:MSG_TRAP_SCRIPT_3", "TRAINING:MSG_TRAP_SCRIPT_4");
 

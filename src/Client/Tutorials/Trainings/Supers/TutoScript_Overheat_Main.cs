@@ -47,7 +47,7 @@ internal sealed class TutoScript_Overheat_Main : SuperSkillTraining
         using (Objective(TrapTask))
         using (Meanwhile(Caught(pemmo), Forever(() => guards.Select(static guard => InTurn(Use(guard, TeamShield), Seconds(2.4f))).GetEnumerator())))
         {
-            yield return Repeat("", win: Pop(pemmo).Opening(kLaunchBubble, kSkill1, kSkill2, kSuperSkill)
+            yield return Repeat("", win: Pop(pemmo).Unmarked().Opening(kLaunchBubble, kSkill1, kSkill2, kSuperSkill)
                     .By(new Press(kSuperSkill), new Go((8, 4)), new Press(kLaunchBubble), new Go((7, 3)), new Rest(3), new Touch(pemmo)),
                 lose: MeTrapped().By(new Press(kLaunchBubble), new Rest(4)), again: () => InTurn(Seconds(1), Do(PutBack)), winsTie: true);
         }
