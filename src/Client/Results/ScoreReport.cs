@@ -45,14 +45,12 @@ public sealed class ScoreReport
         ShowPlace(match, slot);
     }
 
-    /// <summary>Shows the mode's own score if each player has one. Otherwise shows pops, traps and rescues.</summary>
+    /// <summary>Shows the player's score in scoring modes. Otherwise shows pops, traps and rescues.</summary>
     public void ShowForMvp(FinishedMatch match, PlayerSlotData slot)
     {
-        var (result, style) = (match.ResultOf(slot), (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle);
-        var score = result.mode_score + result.win_bonus_score;
-        Show(match, slot, score, hasHonors: true);
-        ScoreActive.Value = score > 0 && (style is EGameScoringMVPStyle.kEatDumpling or EGameScoringMVPStyle.kDeliveredDumpling
-            || style == EGameScoringMVPStyle.kDeathMatch && match.Room.Mode.IsScoring());
+        var result = match.ResultOf(slot);
+        Show(match, slot, result.mode_score + result.win_bonus_score, hasHonors: true);
+        ScoreActive.Value = match.Room.Mode.IsScoring() && (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle != EGameScoringMVPStyle.kBasic;
         GameInfoActive.Value = !ScoreActive;
     }
 

@@ -27,8 +27,8 @@ public class DeviceTests
         play.Release(Key.Down);
         play.Release(Key.W);
 
-        // If two opposite keys are held, the later one wins. A key that stays down sends no further input.
-        Assert.Equal(["90", "45", "0", "180", "0", "stop"], told);
+        // Two opposite keys cancel each other out. A key that stays down sends no further input.
+        Assert.Equal(["90", "45", "0", "stop", "0", "stop"], told);
         Assert.All(play.Core.Players, player => Assert.True(player.IsMe || player.Toward == EDirectionType.kNone));
     }
 

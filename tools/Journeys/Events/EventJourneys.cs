@@ -456,6 +456,8 @@ internal static class EventJourneys
         game.Key(Key.Escape);
         game.See(kBubblePass_SeasonStartPopup);
         game.Key(Key.Escape);
+        game.See(kBubblePass_MainUI);
+        game.Key(Key.Escape);
         game.Until(static () => TheLobby.IsIdle);
         game.Click("Menu");
         game.Click("NoticeBoard");

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Net;
 using Kiv.Client.Results;
@@ -42,6 +43,25 @@ internal static class MatchJourneys
         match.Finish();
         _ = new ServedMatch(game, GM_STANDARD_1V1);
         game.See("WATCH:WORD_VERSUS");
+    }
+
+    [Journey("Online")]
+    private static void Walks_at_full_speed_on_a_slow_computer(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GM_STANDARD_1V1, seconds: 60).WaitForStart();
+        game.Run(1);
+        var me = ServedMatch.Core.MyPlayer!;
+        var farthest = ((Key[])[Key.Left, Key.Up, Key.Right, Key.Down]).Max(arrow =>
+        {
+            var from = me.Position;
+            game.Press(arrow);
+            game.Step(0.2);
+            game.Release(arrow);
+            game.Run();
+            return Vector2.Distance(from, me.Position);
+        });
+        game.Check(farthest >= 0.2f * me.Speed, $"a frame of 0.2 s moves the player by {farthest}, at {me.Speed} cells a second");
     }
 
     [Journey("Online")]

@@ -74,7 +74,7 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
         var lobby = (GameStageLobby)Stage;
         if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock()
             && UISceneManager.GetLastScene() == lobby)
-            (_seasonStart = new(next, () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass))).Show();
+            (_seasonStart = new(next + (() => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass)))).Show();
         else
             next();
     }

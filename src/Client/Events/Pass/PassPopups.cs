@@ -3,7 +3,8 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Events;
 
-public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConfirm) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_SeasonStartPopup)
+/// <param name="onClose">Runs when the player closes the window, but not when the lobby does.</param>
+public sealed class PopupImplBubblePassSeasonStart(Action onClose) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_SeasonStartPopup)
 {
     public static bool CanShowSeasonStartPopup => DataManager.BubblePass.IsInSeason && LastShownSeason < StageImplBubblePass.Record.season;
 
@@ -27,22 +28,22 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
         view.LabelSeasonNumber.Value = $"{season}";
         view.LabelSeason.Value = I18N.Format("BPASS:WORD_BPASS_TITLE", season);
         view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart, pass.SeasonEnd);
-        view.ButtonClose.Value = Unload;
-        view.ButtonConfirm.Value = Unload + onConfirm;
+        view.ButtonConfirm.Value = () => ClosePopup();
         base.Show();
     }
 
-    public override void Unload()
+    public override bool ClosePopup()
     {
-        base.Unload();
+        Unload();
         onClose();
+        return true;
     }
 }
 
 public sealed class ProxyData_BubblePass_SeasonStartPopup : ProxyData
 {
     public readonly StringField LabelSeason = new(), LabelSeasonNumber = new(), LabelTerm = new();
-    public readonly ButtonField ButtonConfirm = new(), ButtonClose = new();
+    public readonly ButtonField ButtonConfirm = new();
 }
 
 public sealed class PopupImplBubblePassPremiumQuestInfo(Action onPurchase)

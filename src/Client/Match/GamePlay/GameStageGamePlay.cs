@@ -160,7 +160,8 @@ public sealed partial class GameStageGamePlay : GameStage
             && result.results.ElementAtOrDefault(Room.PlayerIndex) is { result: MatchResult.MatchResultType.MRT_QUIT })
         {
             Match?.Abandon();
-            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(new GameResultInfo(), () => QuitRoom(result, new GameResultInfo())));
+            var none = new GameResultInfo();
+            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(none, () => QuitRoom(result, none)));
             return;
         }
         if (Match == null)

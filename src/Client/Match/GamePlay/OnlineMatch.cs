@@ -13,6 +13,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     private readonly MatchVerdict _verdict;
     private readonly HashSet<uint> _lostFriends = [];
     private UdpWatchdog? _watchdog;
+    private (long Frame, TimeSpan Uptime) _lastUpdate;
     private bool _isAbandoned;
 
     /// <param name="view">Shows the core. Call <see cref="SetUp"/> for the core before you create the view.</param>
@@ -93,12 +94,13 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
     public void Update(float delta)
     {
+        var step = MeasureStep(delta);
         if (!Core.HasStarted || End != null || _isAbandoned)
             return;
         _watchdog?.Update(delta);
         Presentation.Info.LineSilentActive.Value = _watchdog is { IsLineSilent: true };
         Core.HandleMessageQueue();
-        Core.Update(MathF.Min(delta, GameConfig.StopMovingAfterInSec));
+        Core.Update(MathF.Min(step, GameConfig.StopMovingAfterInSec));
         TellOfLostFriends();
     }
 
@@ -145,6 +147,17 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     {
         _watchdog?.Dispose();
         Presentation.Dispose();
+    }
+
+    /// <summary>
+    /// Returns the seconds since the last frame. On a slow computer they are more than the clock's delta, which is cut off at a tenth of a
+    /// second, and the others on the server don't wait. After a pause only the delta counts.
+    /// </summary>
+    private float MeasureStep(float delta)
+    {
+        var (clock, last) = (Host.Current.Clock, _lastUpdate);
+        _lastUpdate = (clock.Frame, clock.Uptime);
+        return clock.Frame == last.Frame + 1 ? (float)(_lastUpdate.Uptime - last.Uptime).TotalSeconds : delta;
     }
 
     private static MatchPushes ObservePushes() => new(

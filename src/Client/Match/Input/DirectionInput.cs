@@ -12,9 +12,6 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
 {
     private const float DeadZone = 0.5f;
 
-    private int _horizontal;
-    private int _vertical;
-
     /// <summary>False for a player who must not use the game pads, because they belong to another player on this computer.</summary>
     public bool TakesPads { get; init; } = true;
 
@@ -24,20 +21,12 @@ public sealed class DirectionInput(InputState input, GameKeys keys)
     /// <summary>Call this once a frame.</summary>
     public void Update()
     {
-        _horizontal = GetDirection(keys.Left, keys.Right, _horizontal);
-        _vertical = GetDirection(keys.Down, keys.Up, _vertical);
-        Angle = (_horizontal, _vertical) == default ? TakesPads ? GetPadAngle() : null
-            : (float.RadiansToDegrees(MathF.Atan2(_horizontal, _vertical)) + 360) % 360;
+        var (x, y) = (GetDirection(keys.Left, keys.Right), GetDirection(keys.Down, keys.Up));
+        Angle = (x, y) == default ? TakesPads ? GetPadAngle() : null : (float.RadiansToDegrees(MathF.Atan2(x, y)) + 360) % 360;
     }
 
-    /// <summary>Returns -1, 0 or 1. If two opposite directions are held, the one that was pressed later counts.</summary>
-    private int GetDirection(IReadOnlyList<Key> negative, IReadOnlyList<Key> positive, int before)
-    {
-        var (isNegative, isPositive) = (IsDown(negative), IsDown(positive));
-        if (!isNegative || !isPositive)
-            return (isPositive ? 1 : 0) - (isNegative ? 1 : 0);
-        return input.WasAnyPressed(negative) ? -1 : input.WasAnyPressed(positive) ? 1 : before;
-    }
+    /// <summary>Returns -1, 0 or 1. Two opposite directions cancel each other out.</summary>
+    private int GetDirection(IReadOnlyList<Key> negative, IReadOnlyList<Key> positive) => (IsDown(positive) ? 1 : 0) - (IsDown(negative) ? 1 : 0);
 
     /// <summary>Whether one of the keys is held. A key that was pressed and released within one frame still counts in that frame.</summary>
     private bool IsDown(IReadOnlyList<Key> any) => input.IsAnyHeld(any) || input.WasAnyPressed(any);

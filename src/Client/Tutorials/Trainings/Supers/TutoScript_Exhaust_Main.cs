@@ -50,7 +50,7 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
         yield return Say(2);
 
         yield return ShowOff(pemmo);
-        yield return Repeat(TrapTask, win: Pop(pemmo).Opening(kLaunchBubble)
+        yield return Repeat(TrapTask, win: Pop(pemmo).Unmarked().Opening(kLaunchBubble)
                 .By(new Go((10, 2)), new Press(kLaunchBubble), new Go((11, 3)), new Rest(3), new Touch(pemmo)),
             lose: MeTrapped().By(new Press(kLaunchBubble), new Rest(4)), meanwhile: () => [Forever(() => LayBubbles(pemmo))], again: () => HuntAgain(pemmo),
             winsTie: true);

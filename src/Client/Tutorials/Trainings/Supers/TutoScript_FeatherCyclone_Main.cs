@@ -58,7 +58,7 @@ internal sealed class TutoScript_FeatherCyclone_Main : SuperSkillTraining
         GameCon.SetPlayerVisible(friend, false);
         yield return Together(Revive(first, (10, 3)), Revive(second, (14, 6)));
         yield return InTurn(Seconds(1), Bombs(first, (9, 2), (9, 3), (9, 4)), Walk(first, (10, 4), (10, 3)), Say(5));
-        yield return Ask("TRAINING:MSG_SCUBA_SCRIPT_9", Pop(first, second).Opening(kSuperSkill)
+        yield return Ask("TRAINING:MSG_SCUBA_SCRIPT_9", Pop(first, second).Unmarked().Opening(kSuperSkill)
             .By(new Go((8, 5)), new Press(kSuperSkill), new Rest(1), new Press(kSuperSkill), new Go((12, 5)), new Press(kSuperSkill)));
         yield return Say(4);
     }

@@ -49,7 +49,8 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
         yield return SetHippoState();
         Array.ForEach(others, pemmo => GameCon.SetPlayerVisible(pemmo, true));
         yield return Repeat("TUTORIAL_1:MISSION_TITLE_53",
-            win: Pop(others).Opening(kLaunchBubble, kSuperSkill).By([.. Shoot(others[0], from: (4, 5), kLeft), .. Shoot(others[1], from: (11, 2), kRight)]),
+            win: Pop(others).Unmarked().Opening(kLaunchBubble, kSuperSkill)
+                .By([.. Shoot(others[0], from: (4, 5), kLeft), .. Shoot(others[1], from: (11, 2), kRight)]),
             lose: ThrownOff().By(new Press(kLaunchBubble), new Rest(4)), seconds: 40, again: Again);
         yield return InTurn(CalmDown(), Say(4));
 

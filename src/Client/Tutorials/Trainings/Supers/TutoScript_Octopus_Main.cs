@@ -57,7 +57,7 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
         yield return InTurn(Appear(targets[0], (13, 5)), Appear(targets[1], (12, 5)), Seconds(1), Say(3));
         yield return Ask("TRAINING:MSG_TANK_SCRIPT_4", Reach((8, 7)));
         yield return Repeat("TRAINING:MSG_TANK_SCRIPT_5",
-            win: Pop(targets).Opening(kLaunchBubble)
+            win: Pop(targets).Unmarked().Opening(kLaunchBubble)
                 .By([new Go((8, 7)), new Lean(kRight), .. Shots(2), new Rest(3.2f), .. targets.Select(static vop => new Touch(vop))]),
             lose: ThrownOff().By(new Lean(kUp), new Press(kLaunchBubble), new Rest(4)),
             meanwhile: () => [Forever(() => BubbleGuide(targets)), .. targets.Select(Caught)],

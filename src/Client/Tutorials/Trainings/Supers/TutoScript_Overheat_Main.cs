@@ -44,7 +44,7 @@ internal sealed class TutoScript_Overheat_Main : SuperSkillTraining
             yield return Seconds(6);
         yield return InTurn(Say(2, 3), Seconds(1));
 
-        using (Objective(TrapTask))
+        using (Objective("TRAINING:MSG_OVERHEAT_COMMON_2"))
         using (Meanwhile(Caught(pemmo), Forever(() => guards.Select(static guard => InTurn(Use(guard, TeamShield), Seconds(2.4f))).GetEnumerator())))
         {
             yield return Repeat("", win: Pop(pemmo).Unmarked().Opening(kLaunchBubble, kSkill1, kSkill2, kSuperSkill)

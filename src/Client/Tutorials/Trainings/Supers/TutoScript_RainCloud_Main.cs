@@ -57,10 +57,10 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         yield return InTurn(Seconds(1.5f), Volley(throwers), Volley(throwers), Volley(throwers), Seconds(1.5f), Say(3));
         using (Meanwhile(Forever(() => Volley(throwers))))
         {
-            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_2", Trap(throwers).By([.. throwers.Select(static vop => new Go(vop.TargetCoord))]));
+            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_2", Trap(throwers).Unmarked().By([.. throwers.Select(static vop => new Go(vop.TargetCoord))]));
             yield return InTurn(Seconds(1), Say(4));
             yield return InTurn(Ask("TRAINING:MSG_RAINCLOUD_COMMON_3", Cast(Downpour)), Seconds(0.5f));
-            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_4", Pop(throwers));
+            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_4", Pop(throwers).Unmarked());
         }
         yield return InTurn(Seconds(1.5f), Say(5));
         yield return PickOutTwo();
@@ -84,7 +84,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
             InTurn(Walk(wanted[0], (3, 1)), RunRound(wanted[0], Lane)), RunRound(wanted[1], Lane),
             Forever(() => Do(() => GameCon.SetObjective(Task, wanted.Count(static one => !IsFree(one)))))]);
         Deed[] dip = [new Await(() => others[1].TargetCoord == (3, 6)), .. Times(3, new Lean(kDown, 0.18f), new Lean(kUp, 0.18f))];
-        yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((3, 8)), new Press(kSuperSkill), .. Times(30, dip)]),
+        yield return Repeat("", win: Trap(wanted).Unmarked().Opening(kSuperSkill).By([new Go((3, 8)), new Press(kSuperSkill), .. Times(30, dip)]),
             lose: When(() => others.Any(IsTrapped)).By([new Press(kSuperSkill), .. Times(30, new Go((5, 7)), new Go((5, 1)))]),
             meanwhile: () => [StayOnCloud()], again: () => Restart(others), winsTie: true);
         GameCon.SetObjective(Task, wanted.Length);

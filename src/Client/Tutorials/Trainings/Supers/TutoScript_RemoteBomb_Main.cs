@@ -58,7 +58,8 @@ internal sealed class TutoScript_RemoteBomb_Main : SuperSkillTraining
             new Go((3, 6)), new Press(kSuperSkill), new Go((6, 6)), new Await(() => rivals.Any(static rival => IsFree(rival) && rival.TargetCoord == (2, 6))),
             new Press(kSuperSkill), new Rest(0.7f), .. rivals.Select(static rival => new Touch(rival)),
         ];
-        yield return Repeat("", win: Pop(rivals).Opening(kSuperSkill).By(ambush), lose: Later(MeTrapped(), 2).By(new Press(kSuperSkill), new Rest(0.5f)),
+        yield return Repeat("", win: Pop(rivals).Unmarked().Opening(kSuperSkill).By(ambush),
+            lose: Later(MeTrapped(), 2).By(new Press(kSuperSkill), new Rest(0.5f)),
             meanwhile: () => [.. rivals.Zip(Circuits, RunCircuit)], again: () => ResetCharacters(rivals), winsTie: true);
         yield return Seconds(2);
     }

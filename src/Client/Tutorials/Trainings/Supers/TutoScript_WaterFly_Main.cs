@@ -55,7 +55,7 @@ internal sealed class TutoScript_WaterFly_Main : SuperSkillTraining
         using (Meanwhile(Walk(left, (4, 4), (6, 4)), Walk(right, (10, 4), (8, 4))))
             yield return Until(() => IsTrapped(left) && IsTrapped(right));
         yield return Seconds(1);
-        yield return Ask("TRAINING:MSG_WATERFLY_SCRIPT_9", Pop(left, right).By(new Await(() => IsFree(Me)), new Touch(left), new Touch(right)));
+        yield return Ask("TRAINING:MSG_WATERFLY_SCRIPT_9", Pop(left, right).Unmarked().By(new Await(() => IsFree(Me)), new Touch(left), new Touch(right)));
         yield return InTurn(Seconds(1), Say(10, 11));
     }
 
