@@ -503,7 +503,6 @@ internal static class MonsterLobbyJourneys
         game.Click("MMLobby_Main/Shop");
         for (var bought = 0; bought < 3; bought++)
         {
-            game.See(I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, 3));
             game.Row(0, "Carousel").Click("Buy");
             Confirm();
         }

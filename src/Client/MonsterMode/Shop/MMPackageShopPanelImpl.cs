@@ -61,7 +61,7 @@ internal sealed class MMPackageShopPanelImpl
         var packages = MMShopTable.Get()!.GetPackages(enabled.Keys.Where(id => enabled[id].IsEnable).ToHashSet()).ToList();
         _firstEnd = Ends.Where(end => end > ServerTime.UtcNow).Min();
         _view.PackageGoodsItemDataList.Refill(packages.Select(row =>
-            new MMShopPackageScrollItemData { Row = row, Purchases = enabled[row.ID], OnClickAction = () => _shop.Buy(row, I18N.Get(row.Name)) }));
+            new MMShopPackageScrollItemData { Row = row, OnClickAction = () => _shop.Buy(row, I18N.Get(row.Name)) }));
         ShowPage(_shown);
         foreach (var (box, price, row) in _view.RandomBoxProxys.Zip(_view.ChestPrices, MMShopGachaListTable.Get()!.Rows))
             if (MMCoreGachaTable.GetTableRow(row.GachaIDSingle) is { } gacha)
@@ -121,7 +121,6 @@ internal sealed class MMPackageShopPanelImpl
 public sealed class MMShopPackageScrollItemData : JOVScrollItemData
 {
     public required MMShopTable.MMShopData Row { get; init; }
-    public required MMUserData.EnablePackageInfo Purchases { get; init; }
     public required Action OnClickAction { get; init; }
 }
 
@@ -145,7 +144,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
 
     protected override void Show(MMShopPackageScrollItemData data)
     {
-        var (row, product, (_, bought, limit)) = (data.Row, StageImplMMShop.StoreProductOf(data.Row), data.Purchases);
+        var (row, product) = (data.Row, StageImplMMShop.StoreProductOf(data.Row));
         Title.Text = I18N.Get(row.Name);
         Description.Text = I18N.Get(row.Description);
         EventPeriodText.Text = PeriodOf(row);
@@ -153,7 +152,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
         Price.Object.ActiveSelf = product == null;
         if (product == null)
             Price.Show((EMoneyType)row.SalePriceType, row.SalePrice);
-        RestrictionText.Text = limit > 0 ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, limit) : "";
+        RestrictionText.Text = product is { Item.PurchaseCount: > 0 and var limit } ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit) : "";
         ClickButton.SetEnable(product?.IsSoldOut != true);
         Tag.Show(ETagType.kNone, TagOf(row));
         Goods.Show(MMShopTable.Get()!.GetGoods(row));

@@ -93,7 +93,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     public void ShowChangeCharacterWindow()
     {
         ProxyQuickMenu.EnableCharacterPopup.Value = true;
-        var ids = CharacterTable.Get()!.Rows.Where(row => !row.IsGuestStar).Select(row => row.ID).Order();
+        var ids = CharacterTable.Get()!.Rows.Select(row => row.ID).Order();
         ProxyQuickMenu.CharacterList.ShowAt(ids.Select(id => new FigureChoiceData
         {
             ContentsItemId = id,

@@ -2,6 +2,7 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 using static Kiv.Client.Shops.ShopGoodsScrollItemData.EShopGoodsMode;
 
 namespace Kiv.Client.Shops;
@@ -23,7 +24,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Card.Clicked += () =>
         {
             (Data.DisplayMode != kOneClickBuy ? Data.PreViewBtn : CanBuy ? Data.BuyBtn : null)?.Invoke(Data);
-            if (CheckMark.ActiveSelf && StateText.Text == "")
+            if (Data.ActiveCheck && StateText.Text == "")
                 EventSystem.Current?.LeadOn(BuyBtn.Object);
         };
         BuyBtn.Clicked += () => (Data.DisplayMode == kReqeustAndPresent ? Data.SendPresent : Data.BuyBtn)?.Invoke(Data);
@@ -41,8 +42,8 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Picture.Show(row);
         Price.Show((EMoneyType)row.SalePriceType, price, price > 0 ? listPrice : 0);
         var (tag, discount) = ((ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));
-        // The discount already says that this is a sale.
-        Tag.Show(tag == ETagType.kSale && discount != "" ? ETagType.kNone : tag);
+        // Among the recommendations, the discount already says that this is a sale.
+        Tag.Show(tag == ETagType.kSale && discount != "" && Object.FindAbove<ShopRowLayoutScrollItem>() != null ? ETagType.kNone : tag);
         Discount.Show(ETagType.kNone, discount);
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
@@ -56,7 +57,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
         GiftSign.ActiveSelf = StateText.Text == "" && goods.DisplayMode == kReqeustAndPresent;
-        CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy;
+        CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy && ItemTable.GetItemType(row.ItemID) != EItemType1.kEmoticon;
         Dim.ActiveSelf = goods.ActiveDim;
         RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
     }
