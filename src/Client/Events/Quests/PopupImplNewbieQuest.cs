@@ -91,7 +91,11 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
             return;
         // The cover only blocks the mouse, so disable the buttons for keys and game pads too.
         foreach (var bundle in new[] { MainQuestBundle, BonusQuestBundle })
-            bundle.BtnShortCut.Interactable = bundle.BtnReceiveReward.Interactable = slot.IsOpenedNow;
+        {
+            bundle.BtnShortCut.Interactable = slot.IsOpenedNow;
+            bundle.BtnReceiveReward.Interactable = slot.IsOpenedNow && bundle.Data?.IsDue == true;
+        }
+
         if (NotOpenGroup.ActiveSelf = !slot.IsOpenedNow)
         {
             var left = ServerTime.Until(slot.OpenTs);
@@ -115,8 +119,13 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
         BonusImage.Sprite = JOVResources.Load<Sprite>(pictures?.BonusQuestImage);
         foreach (var (bundle, quest) in new[] { (MainQuestBundle, data.MainQuestInfo), (BonusQuestBundle, data.BonusQuestInfo) })
         {
-            if (bundle.Object.ActiveSelf = quest != null)
-                bundle.RefreshItemView(quest);
+            if (!(bundle.Object.ActiveSelf = quest != null))
+                continue;
+            bundle.RefreshItemView(quest);
+            // The bar ends with the quest. A claimed reward leaves its button, which can't be pressed any more.
+            bundle.SliderProgress.Object.ActiveSelf = quest!.State == EQuestState.kInProgress;
+            bundle.BtnReceiveReward.Object.ActiveSelf = quest.State != EQuestState.kInProgress;
+            bundle.Complete.ActiveSelf = false;
         }
         Update();
     }
