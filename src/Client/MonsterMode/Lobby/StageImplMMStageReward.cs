@@ -25,13 +25,13 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
         var rows = MMFirstClearRewardTable.Get()!.Rows.Where(row => row.Chapter != 0).OrderBy(row => row.ID).ToList();
         if (Proxy is not { } view || (NextReward ?? rows.LastOrDefault()) is not { } selected)
             return;
-        var (isAvailable, claimed) = (CheckRewardAvailable(), Me.StageClearRewardHistory.Value);
+        var isAvailable = CheckRewardAvailable();
         view.ItemListStage.Value =
         [
             .. rows.Select(row => new MMStageRewardScrollItemData
             {
                 ChapterId = row.Chapter, StageId = row.Stage, IsForClearing = row.IsForClearing(), IsLast = row == rows[^1], IsSelected = row == selected,
-                IsRewardAvailable = row == selected && isAvailable, IsClaimed = claimed.Contains(row.ID),
+                IsRewardAvailable = row == selected && isAvailable,
                 Rewards = string.Join('\n', row.GetRewards().Select(static item => LateAnswers.NameOf(ItemTable.GetTableRow(item.ItemID)!, item.Count))),
             }),
         ];
@@ -66,7 +66,6 @@ public sealed class MMStageRewardScrollItemData : JOVScrollItemData
     public bool IsLast { get; init; }
     public bool IsSelected { get; init; }
     public bool IsRewardAvailable { get; init; }
-    public bool IsClaimed { get; init; }
     public required string Rewards { get; init; }
 }
 
@@ -74,7 +73,7 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
 {
     public JOVText TextChapter = null!, TextStage = null!;
     public JOVImage Picture = null!;
-    public SceneObject ObjectSelected = null!, ObjectRewardAvailable = null!, ObjectLine = null!, ObjectClaimed = null!;
+    public SceneObject ObjectSelected = null!, ObjectRewardAvailable = null!, ObjectLine = null!;
     public JOVButtonEx Explain = null!;
 
     public override void Init()
@@ -91,6 +90,5 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
         Picture.Sprite = UIResourceWrapper.LoadChapterSprite(MMChaptersTable.GetTableRow(data.ChapterId)?.ImagePath);
         (ObjectLine.ActiveSelf, ObjectSelected.ActiveSelf) = (!data.IsLast, data.IsSelected);
         ObjectRewardAvailable.ActiveSelf = data.IsRewardAvailable;
-        ObjectClaimed.ActiveSelf = data.IsClaimed;
     }
 }

@@ -128,7 +128,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
 {
     private static readonly string[] TagKeys = ["MM_SHOP:PACK_TAG_01", "MM_SHOP:PACK_TAG_02", "MM_SHOP:PACK_TAG_03"];
 
-    public JOVText Title = null!, Description = null!, EventPeriodText = null!, RestrictionText = null!, PriceText = null!;
+    public JOVText Title = null!, EventPeriodText = null!, RestrictionText = null!, PriceText = null!;
     public PriceTag Price = null!;
     public JOVButton ClickButton = null!;
     public GoodsTag Tag = null!;
@@ -146,7 +146,6 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     {
         var (row, product) = (data.Row, StageImplMMShop.StoreProductOf(data.Row));
         Title.Text = I18N.Get(row.Name);
-        Description.Text = I18N.Get(row.Description);
         EventPeriodText.Text = PeriodOf(row);
         PriceText.Text = product?.PriceText ?? "";
         Price.Object.ActiveSelf = product == null;
