@@ -36,12 +36,12 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         var vop = Summon(kVop, team: 1, (1, 2));
         KeepTrapped(vop);
         yield return Countdown();
-        yield return Say(1);
+        yield return InTurn(Seconds(1), Say(1), Seconds(1.5f));
         yield return StunBesideHerBubble(vop);
-        yield return InTurn(Say(2, 3), GuideToMove((4, 1)));
+        yield return InTurn(Say(2, 3), Seconds(1), GuideToMove((4, 1)));
         yield return StunForFriend(vop);
         yield return StunTwoAtOnce(vop);
-        yield return InTurn(Say(4), GameCon.ShowResultClear());
+        yield return InTurn(Say(4), Seconds(0.5f), GameCon.ShowResultClear());
 
         // This training is the last part of a guide for new players, so the guide is cleared here.
         UICon.BlockTouch();
@@ -56,39 +56,38 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         using (HoldBursts())
         using (Lasting(Me, Shockwave))
         {
-            yield return InTurn(PutBubble(vop), Seconds(0.3f), Walk(vop, (1, 4)));
+            yield return InTurn(PutBubble(vop), Seconds(1), Walk(vop, (1, 4)), Seconds(1));
             Turn(Me, kDown);
             yield return Ask("TUTORIAL_1:MISSION_TITLE_33", Cast(Shockwave));
-            yield return Seconds(0.5f);
+            yield return Seconds(1);
         }
-        yield return InTurn(Caught(vop), Ask(PopRival, Pop(vop)));
+        yield return InTurn(Caught(vop), Seconds(1), Ask(PopRival, Pop(vop)), Seconds(1));
     }
 
     private IEnumerator StunForFriend(Player vop)
     {
         yield return Revive(vop, (8, 1));
         var friend = Summon(kPemmo, team: 0, (9, 1));
-        yield return Seconds(0.5f);
+        yield return Seconds(2);
         Turn(Me, kRight);
         using (Meanwhile(Stroll(vop, (8, 0), (8, 1), (8, 2))))
         using (Lasting(Me, Shockwave, 5000))
             yield return Ask("TUTORIAL_1:MISSION_TITLE_33", BySuper(Stunned(vop)).By(new Await(() => vop.TargetCoord == (8, 1)), new Press(kSuperSkill)));
-        yield return Walk(friend, (8, 1));
+        yield return InTurn(Seconds(0.5f), Walk(friend, (8, 1)), Seconds(0.5f));
         using (HoldBursts())
-            yield return InTurn(PutBubble(friend), Walk(friend, (10, 1), (10, 2)));
-        yield return InTurn(Caught(vop), Ask(PopRival, Pop(vop)));
+            yield return InTurn(PutBubble(friend), Seconds(0.5f), Walk(friend, (10, 1)), Seconds(0.5f), Walk(friend, (10, 2)), Seconds(0.2f));
+        yield return InTurn(Caught(vop), Seconds(0.2f), Ask(PopRival, Pop(vop)), Seconds(2.5f));
     }
 
     private IEnumerator StunTwoAtOnce(Player vop)
     {
         yield return Revive(vop, (13, 4));
         var second = Summon(kVop, team: 1, (13, 7));
-        yield return Seconds(0.5f);
+        yield return Seconds(3);
         using (Meanwhile(Stroll(vop, (12, 4), (13, 4), (14, 4)), Stroll(second, (14, 7), (13, 7), (12, 7))))
         using (Lasting(Me, Shockwave, StunInMs))
         {
-            yield return Ask("TRAINING:MSG_SHOCKWAVE_COMMON_1", Stunned(vop, second).Opening(kJoyStick, kSuperSkill)
-                .Marked(() => GameCon.SummonArrow((13, 3)), PointAtRunner(vop), PointAtRunner(second))
+            yield return Ask(StunBoth, Stunned(vop, second).Opening(kJoyStick, kSuperSkill)
                 .By(new Go((13, 3)), new Lean(kUp), new Press(kSuperSkill), new Rest(0.5f)));
         }
         yield return Seconds(1);
@@ -97,6 +96,4 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
     /// <summary>Walks to and fro, and rests for a moment in the middle, also at the start. The player has time to react there.</summary>
     private IEnumerator Stroll(Player who, StCellCoord first, StCellCoord middle, StCellCoord last) =>
         Forever(() => InTurn(Seconds(1), Walk(who, first, middle), Seconds(1), Walk(who, last, middle)));
-
-    private Func<IDisposable> PointAtRunner(Player rival) => () => GameCon.ShowArrowToCharacter(rival, () => !rival.HasStun);
 }

@@ -51,8 +51,8 @@ internal sealed class TutoScript_Toad_Main : SuperSkillTraining
                 new Go((4, 4)), .. AfterSplash((5, 4)), new Lean(kRight, 1), new Rest(0.6f), new Go((8, 4)),
                 .. AfterSplash((10, 4)), new Go((11, 4)), .. AfterSplash((12, 4)), new Go((14, 4)),
             ];
-            yield return Repeat("TRAINING:MSG_TOAD_COMMON_1",
-                win: Reach((14, 4), orTrapped: false).By(ride), lose: ThrownOff().By(new Go((5, 4)), new Rest(5)), again: BackToStart);
+            yield return Repeat(
+                "", win: Reach((14, 4), orTrapped: false).By(ride), lose: ThrownOff().By(new Go((5, 4)), new Rest(5)), again: BackToStart);
         }
         yield return Say(10);
     }

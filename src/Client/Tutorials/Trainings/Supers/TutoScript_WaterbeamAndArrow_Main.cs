@@ -55,8 +55,7 @@ internal sealed class TutoScript_WaterbeamAndArrow_Main : SuperSkillTraining
         yield return InTurn(Revive(rivals[0], (2, 5)), Revive(rivals[1], (12, 5)), Revive(rivals[2], (13, 5)));
         using (Meanwhile(rivals.Append(friend).Select(Caught)))
             yield return Ask("TUTORIAL_1:MISSION_TITLE_8", Towards(Trap(rivals) & When(() => IsTrapped(friend)), kSuperSkill, kLeft, kRight));
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_10", Towards(Free(friend) | Pop(rivals), kSkill1, kLeft, kRight));
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_9", Towards(Pop(rivals), kSkill1, kLeft, kRight));
+        yield return Ask("TUTORIAL_1:MISSION_TITLE_10", Towards(Pop(rivals) & Free(friend), kSkill1, kLeft, kRight));
         yield return Seconds(1.25f);
         yield return Say(9);
     }
