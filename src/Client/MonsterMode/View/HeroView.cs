@@ -42,7 +42,7 @@ public sealed class HeroView : UnitView
             Play(_hero.DefaultAnimation, 1);
         Stand(delta, _hero.IsAlive ? VectorUtil.AngleFromUp(_hero.Facing) : 180);
         var blinks = _hero.IsAlive && _hero.HasAbnormality(EAbnormalityType.kInstantInvincible) && (int)(View.Time / BlinkSeconds) % 2 == 0;
-        UpdateUnit(delta, Color.White.WithAlpha(blinks ? 0.7f : 0));
+        UpdateUnit(delta, Color.White.WithAlpha(blinks ? 1 : 0));
         Wear(EEffect.MMPlayerPoison, _hero.HasAbnormality(EAbnormalityType.kPoison));
         Wear(EEffect.MMInvincible, _hero.HasAbnormality(EAbnormalityType.kInvincible));
         Wear(EEffect.MMDust, _hero.HasAbnormality(EAbnormalityType.kUntouchable));

@@ -27,8 +27,9 @@ public sealed partial class MMAddOn
         _ => "MonsterMode/Effects/explosion",
     };
 
-    /// <summary>Returns null if there is no such row, or no such kind.</summary>
-    public static MMAddOn? Create(int addOnID) => MMAddOnTable.GetTableRow(addOnID) is { } row && Enum.IsDefined((EAddOnType)row.Type) ? new(row) : null;
+    /// <summary>Returns null if there is no such row, or if its kind has no effect.</summary>
+    public static MMAddOn? Create(int addOnID) => MMAddOnTable.GetTableRow(addOnID) is { } row && Enum.IsDefined((EAddOnType)row.Type)
+        && (EAddOnType)row.Type is not (EAddOnType.kSlowEnemyProjectile or EAddOnType.kDodgeChance or EAddOnType.kInstantDeath) ? new(row) : null;
 
     public static bool Exists(int addOnID) => Create(addOnID) != null;
 
