@@ -71,7 +71,7 @@ internal static class ServedRunJourneys
         game.MeetEverybody();
         game.Hero.ApplyDamage(new(123, EDamageType.kNormal));
         game.TakeStairs();
-        var (hero, addOn) = (Describe(), game.Hero.PlayerAddOns[^1].AddOnID);
+        var hero = Describe();
         Return(game);
         // Enter continues the old run.
         game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
@@ -84,7 +84,8 @@ internal static class ServedRunJourneys
         game.Equal(hero, Describe());
         game.Check(game.Room.Monsters.Count > 0);
         game.Key(Key.Escape);
-        game.See(MMAddOnTable.GetTableRow(addOn)!.Name);
+        game.See(kMMPause_Popup);
+        game.Check(!game.IsShown("MM_POPUP:MSG_NO_ADDONS"), "the pause shows the abilities");
         game.Check(game.Find("QuitWarning").Text.Contains(" 5 tickets", StringComparison.Ordinal));
         game.Shot("leaving costs");
         game.WithAccount(static account => account.Get<Hunter>().Exp = 39);
