@@ -8,6 +8,7 @@ using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
@@ -121,7 +122,7 @@ internal static class StoreJourneys
 
         game.Shot("sold-out");
         game.Equal((1, 2), (DataManager.Billing.GetPurchaseCount(11), DataManager.Billing.GetPurchaseCount(12)));
-        game.Check(Offer(game, "CASHSHOP:NAME_BEACH_BAG").Shows("QUEST:WORD_CLAIMED"));
+        game.Check(Offer(game, "CASHSHOP:NAME_BEACH_BAG").Shows(I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", 0)));
     }
 
     [Journey("Shops")]
@@ -207,7 +208,7 @@ internal static class StoreJourneys
         game.Row(0, "Offers").Click("Buy");
         game.Receive();
         game.Shot("offer-bought");
-        game.Check(game.Row(0, "Offers").Shows("QUEST:WORD_CLAIMED"));
+        game.Check(game.Row(0, "Offers").Shows(I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", 1, 1)));
         game.Relaunch();
         game.Click("Lobby/Sales");
         game.Until(() => game.IsShown("SpecialEventShop"));

@@ -114,7 +114,7 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         var left = Math.Max(0, (package.Limit ?? item.PurchaseCount) - product.Bought);
         NameLabel.Text = product.Name;
         GoodsImage.Sprite = product.Picture;
-        PriceLabel.Text = left > 0 ? product.PriceText : product.EndText;
+        PriceLabel.Text = product.PriceText;
         CountLabel.Text = package.Limit is { } limit ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit)
             : I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", left);
         // Show the number in large letters if the product contains only gems, because nothing else distinguishes these products.
