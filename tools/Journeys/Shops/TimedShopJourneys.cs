@@ -13,7 +13,6 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
@@ -203,7 +202,7 @@ internal static class TimedShopJourneys
         game.Hands = Hands.Keys;
         game.Row(0, "Products").Click("Buy");
         game.Receive();
-        game.Check(game.Row(0, "Products").Shows(WhenAgain()));
+        game.Check(game.Row(0, "Products").Has("Dim"));
         game.CheckFocus("Card");
         game.Hands = Hands.Mouse;
         game.Row(1, "Products").Click("Buy");
@@ -217,13 +216,10 @@ internal static class TimedShopJourneys
         game.See(kQuest_ReceiveSuccessPopup);
         game.Relaunch();
         game.Equal(second, Open());
-        game.Check(game.Row(0, "Products").Shows(WhenAgain()));
+        game.Check(game.Row(0, "Products").Has("Dim"));
         game.Days(1);
         Open();
-        game.Check(game.Row(0, "Products").Has("Buy"));
-
-        static string WhenAgain() => I18N.Format("MYSHOP:MSG_FREE_AGAIN",
-            DateTimeExtension.FromUtcTimestamp(DataManager.User.ServerData.DailyShopNextRefreshTs).ToLocalTime());
+        game.Check(!game.Row(0, "Products").Has("Dim"));
 
         string Slots() => string.Join(' ', Enumerable.Range(0, 6).Select(index => game.Row(index, "Products").Goods().ID));
 

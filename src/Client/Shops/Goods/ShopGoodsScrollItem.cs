@@ -24,7 +24,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Card.Clicked += () =>
         {
             (Data.DisplayMode != kOneClickBuy ? Data.PreViewBtn : CanBuy ? Data.BuyBtn : null)?.Invoke(Data);
-            if (Data.ActiveCheck && StateText.Text == "")
+            if (Data.ActiveCheck && !Data.ActiveDim && StateText.Text == "")
                 EventSystem.Current?.LeadOn(BuyBtn.Object);
         };
         BuyBtn.Clicked += () => (Data.DisplayMode == kReqeustAndPresent ? Data.SendPresent : Data.BuyBtn)?.Invoke(Data);
@@ -47,11 +47,11 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Discount.Show(ETagType.kNone, discount);
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
-        StateText.Text = goods.ActiveDim && goods.OwnString == "" ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
+        StateText.Text = goods.OwnString;
         LimitText.Text = goods.LimitString;
         LimitText.Object.Parent!.ActiveSelf = goods.LimitString != "";
         StateText.Object.Parent!.ActiveSelf = StateText.Text != "";
-        BuyBtn.SetEnable(StateText.Text == "" && goods.LimitString == "" && goods.IsBuyable);
+        BuyBtn.SetEnable(StateText.Text == "" && CanBuy && goods.IsBuyable);
         // The card does the same, so that arrows stop once on each.
         BuyBtn.TakesFocus = goods.DisplayMode != kOneClickBuy;
         RequestBtn.SetEnable(goods.LimitString == "");

@@ -89,8 +89,6 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         var card = ShopGoodsScrollItemData.Of(slot.ShopData, OnClickBuy);
         card.SlotIndex = slot.Info.slot;
         card.ActiveDim = slot.Info.is_slot_purchased;
-        if (card.ActiveDim && IsFree(slot.ShopData))
-            card.OwnString = I18N.Format("MYSHOP:MSG_FREE_AGAIN", DateTimeExtension.FromUtcTimestamp(Me.DailyShopNextRefreshTs).ToLocalTime());
         card.ActiveCheck = slot.Info.slot == _previewSlot;
         card.DisplayMode = ShopGoodsScrollItemData.EShopGoodsMode.kBuy;
         card.PreViewBtn = _ => Preview(card.SlotIndex);
