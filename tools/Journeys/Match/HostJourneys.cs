@@ -67,9 +67,10 @@ internal static class HostJourneys
         Find(1003011);
         game.Check(!game.IsShown("Called"), "only the first find has a message");
         game.Key(Key.D3);
+        match.Pad.SetProhibitionMark(GamepadComponentType.kSuperSkill, true);
         game.Until(() => game.IsShown("Called"), atMost: 40);
         game.Run(0.3f);
-        game.Shot("ready again");
+        game.Shot("ready again, though forbidden for now");
         game.Until(() => !game.IsShown("Called"), atMost: 2);
 
         void Find(int skill)

@@ -151,7 +151,7 @@ internal sealed class PadSkillButton
             // The hints for a trapped player and for one who aims are in the same place.
             && !player.IsInBalloonState && _aim.Charging == null;
         _callLeft -= delta;
-        _model.Called.Value = _callLeft > 0 && _model.Ready && !_model.TipShown && !IsArmed;
+        _model.Called.Value = _callLeft > 0 && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
