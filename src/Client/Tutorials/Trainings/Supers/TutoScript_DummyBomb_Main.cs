@@ -41,7 +41,7 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
         yield return InTurn(Say(1), Use(pemmo, Toad), Seconds(1));
         yield return LeaveDecoy(at: (3, 4), hideout: (5, 2));
         yield return WalkIntoDecoy(pemmo, (3, 4));
-        yield return InTurn(Seconds(1), Say(2, 3));
+        yield return InTurn(Seconds(0.7f), Walk(pemmo, (3, 4)), Seconds(1), Say(2, 3));
 
         StCellCoord[] round = [(5, 6), (6, 4), (4, 3), (3, 4)];
         using (Meanwhile(Forever(() => round.Select(cell => InTurn(GameCon.Travel(pemmo, cell), Seconds(0.5f))).GetEnumerator())))

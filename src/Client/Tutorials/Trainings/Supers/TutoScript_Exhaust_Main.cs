@@ -42,9 +42,12 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
 
         Turn(pemmo, kRight);
         yield return InTurn(Seconds(0.5f), Use(pemmo, WaterBeam), Seconds(1), Say(1));
-        yield return Together(Walk(pemmo, (1, 2), (2, 2)), TireRival());
-        yield return Repeat(FreeFriend, win: Free(friend), lose: When(() => IsPopped(friend)).By(new Rest(20)),
-            meanwhile: () => [Walk(pemmo, (4, 2), (4, 6), (7, 6), (7, 2), (9, 2), (9, 6), (13, 6), (13, 4))], again: () => RaceAgain(pemmo, friend));
+        using (Meanwhile(Walk(pemmo, (1, 2), (2, 2))))
+        {
+            yield return TireRival();
+            yield return Repeat(FreeFriend, win: Free(friend), lose: When(() => IsPopped(friend)).By(new Rest(20)),
+                meanwhile: () => [Race(pemmo)], again: () => RaceAgain(pemmo, friend));
+        }
         yield return Seconds(1);
         Recover(pemmo);
         yield return Say(2);
@@ -66,6 +69,9 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
         pemmo.RemoveAllAbnormalityFromSkill(Exhaust);
         Place(pemmo, (10, 2));
     }
+
+    private IEnumerator Race(Player pemmo) => InTurn(Until(() => pemmo.TargetCoord == (2, 2)),
+        Walk(pemmo, (2, 2), (4, 2), (4, 6), (7, 6), (7, 2), (9, 2), (9, 6), (13, 6), (13, 4)));
 
     private IEnumerator RaceAgain(Player pemmo, Player friend)
     {

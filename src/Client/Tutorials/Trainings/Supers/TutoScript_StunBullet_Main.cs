@@ -32,10 +32,10 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
 
     protected override IEnumerator Lesson()
     {
-        Trainee(kPemmo, (3, 4), StunBullet);
-        var near = Summon(kVop, team: 1, (6, 4));
-        var friend = Summon(kPemmo, team: 0, (8, 4));
-        var far = Summon(kVop, team: 1, (10, 4));
+        Trainee(kPemmo, (7, 0), StunBullet);
+        var near = Summon(kVop, team: 1, (7, 3));
+        var friend = Summon(kPemmo, team: 0, (7, 5));
+        var far = Summon(kVop, team: 1, (7, 7));
         Levels(Me, speed: 8);
         Levels(near, speed: 6, power: 1);
         Levels(friend, speed: 7);
@@ -43,7 +43,7 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
         yield return Countdown();
 
         yield return Say(1);
-        Turn(Me, kRight);
+        Turn(Me, kUp);
         yield return Ask("TRAINING:MSG_STUNBULLET_COMMON_1", BySuper(Stunned(near) & Stunned(far)));
         yield return Seconds(1);
         Players.ForEach(static player => player.RemoveAllAbnormalityFromSkill(StunBullet));
@@ -60,7 +60,6 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
         {
             Place(Me, (7, 0));
             Place(near, (7, 3));
-            Place(friend, (7, 5));
             Place(far, (7, 7));
             yield return Seconds(1);
             using (Lasting(Me, StunBullet, LongStunInMs))
