@@ -57,7 +57,7 @@ internal sealed class TutoScript_PolymorphBomb_Main : SuperSkillTraining
         // A player who flies into a rival bursts too early and must try again.
         yield return Repeat(GoThere, win: Reach((9, 5)).By(new Go((9, 1)), new Go((9, 5))),
             lose: When(() => !Me.IsTransformBomb).By(new Go((7, 5)), new Rest(2)), again: () => FlyAgain(rivals));
-        yield return Ask("TRAINING:MSG_TRANSFORMBOMB_COMMON_1", Cast(RELEASING_POLYMOPH_ID));
+        yield return Ask(null, Cast(RELEASING_POLYMOPH_ID));
         yield return InTurn(Seconds(1), Say(8), Seconds(0.5f));
         Array.ForEach(rivals, GameCon.KillPlayer);
     }
@@ -77,9 +77,9 @@ internal sealed class TutoScript_PolymorphBomb_Main : SuperSkillTraining
         Levels(vop, bubbles: 5);
         yield return Seconds(0.5f);
         yield return InTurn(Bomb(vop, (9, 8)), Bomb(vop, (8, 8)), Walk(vop, (6, 8), kDown));
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_22", Cast(PolymorphBomb));
+        yield return Ask(null, Cast(PolymorphBomb));
         yield return InTurn(Seconds(1), Say(9), Seconds(0.5f));
-        yield return Ask("TRAINING:MSG_TRANSFORMBOMB_COMMON_2", Pop(vop).By(new Go((10, 8)), new Lean(kLeft, 4)));
+        yield return Ask(null, Pop(vop).By(new Go((10, 8)), new Lean(kLeft, 4)));
     }
 
     private Player Rival(StCellCoord cell)
