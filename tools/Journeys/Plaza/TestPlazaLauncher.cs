@@ -72,7 +72,7 @@ public sealed class TestPlazaLauncher(Host host)
     private void SetShimmerEffect(bool isOn) =>
         (JOVAfterImageMeshStaticBatchedEffect.EnableGlobally, _ui.EnableShimmerButtonActive.Value, _ui.DisableShimmerButtonActive.Value) = (isOn, !isOn, isOn);
 
-    private PlayerConfig DrawPlayer() => Dressed(_random.Next(1, 13));
+    private PlayerConfig DrawPlayer() => Dressed(_random.Next(1, 6));
 
     private void AddRandomPlayer()
     {
