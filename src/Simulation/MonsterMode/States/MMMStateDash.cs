@@ -22,13 +22,14 @@ public sealed class MMMStateDash(MMMonster self, MMMonsterStatesTable.MMMonsterS
     internal override IEnumerable<float> Act()
     {
         Self.LockHitAnimation = !isRoaming;
-        Self.PlayAnimation(Animation(1));
+        // The default animation comes back after a hit.
+        Self.SetDefaultAnimation(Animation(1));
         DashVector = isRoaming ? MMMath.FromAngle(Random.Next(361)) : Self.DirectionTo(Player);
         StartDashTime = GameLevel.Time + _preDelay;
         Self.Face(DashVector);
         yield return _preDelay;
         GameLevel.PlaySound(Self.IsBoss ? "cast-rush" : null);
-        Self.PlayAnimation(Animation(0));
+        Self.SetDefaultAnimation(Animation(0));
         for (var steps = MMRun.ToSteps(DashSpeed > 0 ? DashRange / DashSpeed : 0); steps > 0; steps--)
         {
             Self.AddVelocityThisFrame(DashVector * DashSpeed);
