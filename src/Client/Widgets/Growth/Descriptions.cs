@@ -43,7 +43,7 @@ public sealed class ProxyData_PetDescription : ProxyData
     public readonly BoolField PieceSliderBool = new();
     public readonly SpriteField PieceSprite = new();
     public readonly SliderField PieceSlider = new();
-    public readonly StringField PieceCountString = new(), NameString = new(), LevelString = new();
+    public readonly StringField PieceCountString = new(), NameString = new();
     [FieldCapacity(MAX_SKILL_COUNT)] public readonly SkillGroup[] SkillGroups = Populate<SkillGroup>(MAX_SKILL_COUNT);
 
     public sealed class SkillGroup

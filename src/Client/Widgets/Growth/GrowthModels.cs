@@ -5,7 +5,7 @@ public abstract class ProxyData_PricedPopup : ProxyData
 {
     public readonly StringField MaxLevelMessage = new(), PriceText = new(), PriceTextDisabled = new(), PriceTextWithInsuffcientFunds = new();
     public readonly SpriteField MoneyIcon = new(), MoneyIconDisabled = new(), MoneyIconWithInsuffcientFunds = new();
-    public readonly BoolField HasPrice = new(), PriceLayoutForDisabledWithEnoughFunds = new(), PriceLayoutForDisabledWithInsuffcientFunds = new();
+    public readonly BoolField PriceLayoutForDisabledWithEnoughFunds = new(), PriceLayoutForDisabledWithInsuffcientFunds = new();
     public readonly GameControlHolderField PieceHolder = new();
 }
 

@@ -38,11 +38,8 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
     protected void SetMoneyType(EMoneyType moneyType) =>
         SharedPopupExtension.SetMoneyIcon(MoneyType = moneyType, Proxy.MoneyIcon, Proxy.MoneyIconDisabled, Proxy.MoneyIconWithInsuffcientFunds);
 
-    protected void SetPrice(int price)
-    {
+    protected void SetPrice(int price) =>
         Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = Proxy.PriceTextWithInsuffcientFunds.Value = $"{price}";
-        Proxy.HasPrice.Value = price > 0;
-    }
 
     protected void SetMaximumLevel(int maxLevel) => Proxy.MaxLevelMessage.Value = I18N.Format("COMMON:MSG_LEVEL_UPGRADE_LIMIT", maxLevel);
 
