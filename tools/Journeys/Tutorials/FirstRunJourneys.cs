@@ -42,7 +42,6 @@ internal static class FirstRunJourneys
         bot.PlayUntil(static () => OpenRequest.Current == null);
         game.See("TUTORIAL_1:WORD_ENDING", atMost: 0.5f);
         game.Check(SoundClipController.Instance.IsPlaying("tutorial01_end"));
-        game.Check(bot.Asked.Contains("TRAINING:MSG_MAGNET_SCRIPT_9"), "once the friend is free, the task names only the rival");
         game.Check(!bot.Asked.Contains("TUTORIAL_1:POPUP_1_TITLE") && Manager.IsTutorialCleared(kTutorial1) && Manager.IsTutorialCleared(kTraining1));
         game.Run(1.5f);
         game.Shot("ending");

@@ -111,9 +111,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
             new("TUTORIAL_1:POPUP_7_TITLE", "TUTORIAL_1:POPUP_7_DESC", "Bubble_help"),
             new("TUTORIAL_1:POPUP_6_TITLE", "TUTORIAL_1:POPUP_6_DESC", "Bubble_pop"));
         _lumi.TouchColliderRadius = _zeviz.TouchColliderRadius = WideTouchRadius;
-        yield return AskBoth("TUTORIAL:MISSION_SAVE_AND_KILL",
-            ("TUTORIAL_1:MISSION_TITLE_21", Guided(Free(_lumi), (18, 3))),
-            ("TRAINING:MSG_MAGNET_SCRIPT_9", Pop(_zeviz).Marked(() => ShowWay((17, 4)))));
+        yield return Ask("TUTORIAL:MISSION_SAVE_AND_KILL", Guided(Free(_lumi) & Pop(_zeviz), (17, 4)));
     }
 
     /// <summary>Chapter 5 teaches how to place a bubble.</summary>

@@ -40,18 +40,6 @@ public abstract partial class MatchScript
             yield return goal.Finish();
     }
 
-    /// <summary>
-    /// Gives the player two tasks, which can be done in any order. As soon as one is done, only the text and the marks of the other stay.
-    /// </summary>
-    /// <param name="key">The key of the text that names both tasks.</param>
-    protected IEnumerator AskBoth(string key, (string Key, Goal Goal) one, (string Key, Goal Goal) other)
-    {
-        yield return Ask(key, one.Goal | other.Goal);
-        using var bag = new CompositeDisposable();
-        var (rest, goal) = one.Goal.Watch(bag)() ? other : one;
-        yield return Ask(rest, goal);
-    }
-
     /// <summary>Waits for a goal without giving the player a task, for example until a computer player has done something.</summary>
     protected static IEnumerator WaitFor(Goal goal)
     {
