@@ -2,7 +2,6 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Items;
 using static Kiv.Client.Shops.ShopGoodsScrollItemData.EShopGoodsMode;
 
 namespace Kiv.Client.Shops;
@@ -57,7 +56,8 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
         GiftSign.ActiveSelf = StateText.Text == "" && goods.DisplayMode == kReqeustAndPresent;
-        CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy && ItemTable.GetItemType(row.ItemID) != EItemType1.kEmoticon;
+        CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy
+            && (row.GetCategory(), row.SubCategory) is not (ShopTableEnums.ECategory.kBenefit, 1);
         Dim.ActiveSelf = goods.ActiveDim;
         RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
     }
