@@ -23,6 +23,7 @@ internal static class AccountJourneys
         game.LogIn();
         game.Click("TopUserInfo/Menu");
         game.Click("TopUserInfo/Settings");
+        game.Click("Tabs/Account");
         game.Click("ChangeLanguage");
         game.Run(0.5f);
         game.Shot("languages");

@@ -78,10 +78,10 @@ internal static class SettingsJourneys
     {
         game.LogIn();
         OpenSettings(game);
-        game.Click("ChangeLanguage");
-        game.GoBack();
         game.Click("Tabs/Account");
         game.Shot("account");
+        game.Click("ChangeLanguage");
+        game.GoBack();
         game.Click("AccountIDCopy");
         game.Equal(PlatformManager.Instance.MembershipID, SimpleClipboard.GetText());
         foreach (var answer in (string[])["GL_SYSTEM_PEL:0", "GL_SYSTEM_PEL:1116"])
@@ -217,7 +217,6 @@ internal static class SettingsJourneys
         game.Check(SoundClipController.Instance.BgmName != music);
         game.GoBack();
         game.Equal(music, SoundClipController.Instance.BgmName);
-        game.Click("Tabs/Game");
         game.Click("ChangeLanguage");
         game.Click(I18N.GetName(I18N.Localization.kKorean));
         game.Click("MessageBox/Confirm");

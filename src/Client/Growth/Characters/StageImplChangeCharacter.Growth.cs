@@ -4,7 +4,6 @@ using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Growth;
 
@@ -31,8 +30,7 @@ public sealed partial class StageImplChangeCharacter
     {
         var (info, row) = (Info, CharacterTable.GetTableRow(SelectedCharacterID)!);
         _view.CharacterName.Value = I18N.Get(row.DispName);
-        var talent = SkillDescriptionTable.GetTableRow(row.CharacterSkillId);
-        _view.CharacterDesc.Value = talent == null ? I18N.Get(row.Desc) : $"{I18N.Get(row.Desc)}\n{I18N.Get(talent.Description)}";
+        _view.CharacterDesc.Value = I18N.Get(row.Desc);
         _view.ActiveCharacterGradeIcons.Value = IsOwned;
         _view.ActiveCharacterLockIcon.Value = !IsOwned;
         foreach (var (index, star) in _view.CharacterGradeIcon.Index())

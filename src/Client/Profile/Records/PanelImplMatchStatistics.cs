@@ -21,11 +21,13 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
     protected override void Begin() => WithGameData(play =>
     {
         var view = Open<ProxyData_Profile_MatchStatistics>();
-        foreach (var (label, seasons) in view.SeasonLabels.Zip([$"1–{LastOldSeason}", $"{ScoringSeason}", $"{FirstNewSeason}+"]))
-            label.Value = I18N.Format("RANKED:WORD_SEASON_NUMBER", seasons);
+        foreach (var (label, text) in view.SeasonLabels.Zip([$"~{Name(LastOldSeason)}", Name(ScoringSeason), $"{Name(FirstNewSeason)}~"]))
+            label.Value = text;
         var current = Math.Clamp(DataManager.Season.ServerData.CurrentSeason, LastOldSeason, FirstNewSeason) - LastOldSeason;
         view.Seasons.Bind(current, Show);
         Show(current);
+
+        static string Name(int season) => I18N.Format("RANKED:WORD_SEASON_NUMBER", season);
 
         void Show(int group) => view.MatchHistoryItemDataList.Value = [.. RowsOf(play, LastOldSeason + group).OfType<ProfileBattleInfoScrollItemData>()];
     });
