@@ -55,12 +55,11 @@ internal static class ShopDriver
         game.Run(0.6f);
     }
 
-    /// <summary>Waits for the goods from the test store. Their window closes by itself.</summary>
+    /// <summary>Waits for the message that goods from the test store have arrived, and closes it.</summary>
     public static void Receive(this Driver game)
     {
-        game.See(kQuest_ReceiveSuccessPopup);
-        game.Click("ReceiveSuccessPopup/OkButton");
-        game.Run(0.6f);
+        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
+        game.Confirm();
     }
 
     /// <summary>Clicks through the message boxes and animations after a purchase.</summary>

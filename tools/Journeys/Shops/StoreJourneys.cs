@@ -33,7 +33,7 @@ internal static class StoreJourneys
         game.Run(0.5f);
         game.Shot("more gems the first time");
         game.Row(0, "MoneyPageList").Click("Buy");
-        game.See(kQuest_ReceiveSuccessPopup);
+        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
         game.ShotAtRest("taken");
         game.Receive();
         game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
@@ -80,9 +80,7 @@ internal static class StoreJourneys
         game.Equal(0, DataManager.Billing.GetPurchaseCount(12));
         bag.Click("Buy");
         game.Click("ButtonOK");
-        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
-        game.Run(3);
-        game.Click("ReceiveSuccessPopup/OkButton");
+        game.Receive();
         game.Equal(1, DataManager.Billing.GetPurchaseCount(12));
     }
 
@@ -142,9 +140,8 @@ internal static class StoreJourneys
 
             game.Run(3);
             game.Equal(1, DataManager.Billing.GetPurchaseCount(id));
-            game.Check(!game.IsShown(kGlobal_OkMessageBox), $"no word of failure about {name}");
-            if (game.IsShown(kQuest_ReceiveSuccessPopup))
-                game.Receive();
+            game.Check(!game.IsShown(kGlobal_OkMessageBox) || game.IsShown("CASHSHOP:MSG_SUCCEED_PAYMENT"), $"no word of failure about {name}");
+            game.Dismiss();
         }
     }
 
@@ -196,10 +193,7 @@ internal static class StoreJourneys
         game.Click("OpenFirstPaidPurchase");
         game.See(kGlobal_PaidPurchasePopup);
         game.Click("PurchaseButton");
-        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
-        game.Run(4);
-        game.Shot("welcome-rewards");
-        game.Click("OkButton");
+        game.Receive();
         game.Click("Lobby/Sales");
         game.Until(() => !game.IsShown("OpenFirstPaidPurchase"));
 

@@ -201,7 +201,7 @@ internal static class TimedShopJourneys
         game.Hands = Hands.Mouse;
         game.Hands = Hands.Keys;
         game.Row(0, "Products").Click("Buy");
-        game.Receive();
+        game.Click("ReceiveSuccessPopup/OkButton");
         game.Check(game.Row(0, "Products").Has("Dim"));
         game.CheckFocus("Card");
         game.Hands = Hands.Mouse;

@@ -58,7 +58,6 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         var money = (EMoneyType)Prices.price_type;
         view.ActiveDimPremiumPass.Value = status == BubblePassStatus.BUBBLE_PASS_PREMIUM;
         view.ButtonClose.Value = Unload;
-        view.ButtonPurchasePremiumPass.Enable = !view.ActiveDimPremiumPass;
         view.ButtonPurchasePremiumPass.Value = () => Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM, Prices.premium_real_price, "BPASS:WORD_PREMIUM_PASS");
         view.ButtonPurchasePremiumPlusPass.Value = () =>
             Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS, Prices.premium_plus_real_price, "BPASS:WORD_PREMIUM_PLUS");

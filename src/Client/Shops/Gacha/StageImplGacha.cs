@@ -113,8 +113,6 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     {
         if (draw.IsFree || draw.UsesTicket)
             DrawGacha(draw);
-        else if (DataTableWrapper.GetMoneyQuantity(draw.Row.GetMoney()) < draw.Row.Price)
-            Tell.LackOfGems(() => Lobby.Shops.OpenMoneyShop());
         else
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"),
                 I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()), () => DrawGacha(draw), null,

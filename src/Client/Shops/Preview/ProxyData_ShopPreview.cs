@@ -59,9 +59,10 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         var isOwned = DataManager.Characters.IsAvailableCharacter(wearer);
         var color = isOwned ? TeamColorHelper.GetOwnerColorIndex(DataManager.Characters.GetCharacterInfo(wearer)) : (int?)null;
         Items = items.ConvertAll(item => item.ID);
-        Stand();
         Balloon.Hide();
         var (own, showsEmoji) = (DataManager.Characters.GetLocalCharacterData(wearer), items.Exists(static item => item.Type1 == (int)EItemType1.kEmoticon));
+        if (showsEmoji)
+            Stand();
         var parts = Items.Concat((own?.PartIDs ?? []).Where(Keeps))
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
