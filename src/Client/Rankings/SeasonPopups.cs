@@ -55,7 +55,6 @@ public sealed class PopupImplSeasonClosed() : QueuedPopup(UISlotType.kSeason_Sea
             .. news.season_results.OrderBy(result => (uint)Array.IndexOf(DisplayOrder, result.ranking_mode))
                 .Select(result => new SeasonClosedRewardScrollItemData { Result = result }),
         ];
-        SoundClipController.Instance.PlayFXClip("quest_reward");
     }
 }
 

@@ -95,7 +95,6 @@ public sealed class PopupImplWeeklyRankingReward() : QueuedPopup(UISlotType.kWee
             .. week.Rewards.Value.Select(reward =>
                 MailRewardSlotScrollItemData.Create(new PbItem { item_id = reward.item_id, item_count = reward.amount, count_delta = reward.amount })),
         ];
-        SoundClipController.Instance.PlayFXClip("quest_reward");
     }
 }
 

@@ -22,7 +22,7 @@ public sealed class PopupImplBattleDetailInfo() : PopupImpl<AllowBackBtn>(UISlot
                 .Select(player => new BattleDetailPlayerScrollItemData
                 {
                     Info = player, SuperSkillStyle = style,
-                    Score = $"{MatchStatisticScrollItem.GetScoreName(past.scoring_match_type)} {MatchStatisticScrollItem.GetScore(past.scoring_match_type, player)}",
+                    Score = $"{MatchStatisticScrollItem.GetScore(past.scoring_match_type, player)}",
                     IsMyTeam = past.team_snapshots.Count > 0 ? !past.enemy_snapshots.Contains(player) : null,
                 }),
         ];
@@ -40,9 +40,7 @@ public sealed class BattleDetailPlayerScrollItemData : JOVScrollItemData
 {
     public required PbMatchHistory.PbSnapshot Info { get; init; }
 
-    /// <summary>The score, together with its name.</summary>
     public string Score { get; init; } = "";
-
     public ESuperSkillStyle SuperSkillStyle { get; init; }
 
     /// <summary>Whether the player was in the user's team; null in a match without teams.</summary>

@@ -27,7 +27,11 @@ internal static class RecordJourneys
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
         game.PassEntryPopups();
-        game.OpenMyProfile();
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Search");
+        game.Type("FollowFriend/Nickname", Driver.Nickname);
+        game.Click("FollowFriend/Find");
+        game.Row(0, "Players").Click("Profile");
         game.Click("GameData");
         game.See("PROFILE:WORD_CURRENT_TIERS");
         game.Shot("tiers");
@@ -53,6 +57,8 @@ internal static class RecordJourneys
         game.Row(0, "SavedList").Click("Delete");
         game.Confirm("REPLAY:MSG_DELETE_REPLAY_CONFIRM");
         game.See("0/5");
+        game.GoBack();
+        game.Find("FollowFriend/Nickname");
     }
 
     [Journey("Profile")]

@@ -103,7 +103,7 @@ internal static class BoxJourneys
         PbItem?[] items = [Showcase.Item(140003, 5), Showcase.Item(1001, 300), null, Showcase.Item(1005, 20), Showcase.Item(3011001, 1440)];
         new PopupImplCommonReward(items.Select(item => new PbAddedItem { item = item }), () => closed.Add(2)).Show();
         game.ShotAtRest("rewards");
-        game.Check(game.Row(0).Shows("Activity points") && game.IsShown("300") && !game.IsShown("Coins"), "the money stands below the cards");
+        game.Check(game.Row(0).Shows("Activity points") && game.Row(1).Shows("Coins"), "activity points come first");
         game.Row(1).Hover("Reward");
         game.See(UISlotType.kGlobal_Tooltip, atMost: 1);
         game.Click("Ok");

@@ -16,7 +16,7 @@ internal static class FriendActions
 
     public static void OnProfileClicked(FollowFriendInfo friend)
     {
-        if (IsRegistered(friend))
+        if (IsReachable(friend))
             Lobby.OpenProfile(friend.OpenID, friend.NickName);
     }
 

@@ -86,6 +86,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     {
         if (IsVisible)
             return;
+        if (context is FriendManagementStageContext left)
+            (_tab, _kind) = (left.InitFriendTabData, left.InitRecommendTabData);
         UISceneManager.MoveNext(this, context);
         base.Open(context);
         _downloader ??= WebImageDownloader.Create(CACHE_DIR);
@@ -103,6 +105,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     {
         if (!IsVisible)
             return true;
+        if (UISceneManager.GetLastScene() == this)
+            UISceneManager.ReplaceCurrentSceneParams(new FriendManagementStageContext(_tab, _kind));
         _nearby.Stop();
         _album?.Unload();
         _isEachOtherFollowFilter = View.EachOtherFriendFilter.Value;
@@ -323,5 +327,12 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         // The player may have opened the news before this reply arrived, so load them again.
         if (IsVisible && _tab == EFollowFriendMgtTab.kNotifications)
             RequestNews();
+    }
+
+    /// <summary>The tab to which the player comes back, also from a match or the plaza.</summary>
+    private sealed class FriendManagementStageContext(EFollowFriendMgtTab tab, ERecommendType kind) : StageContext
+    {
+        public EFollowFriendMgtTab InitFriendTabData => tab;
+        public ERecommendType InitRecommendTabData => kind;
     }
 }

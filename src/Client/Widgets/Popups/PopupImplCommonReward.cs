@@ -80,14 +80,11 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
     private const int MostColumns = 8;
 
     public readonly StringField TitleLabel = new(), ButtonLabel = new();
-    public readonly BoolField ReceiveSuceessPopupActive = new(), HasFew = new(), HasMany = new(), HasMoney = new();
+    public readonly BoolField ReceiveSuceessPopupActive = new(), HasFew = new(), HasMany = new();
     public readonly SpriteField ItemIconSprite = new();
     public readonly ButtonField OkButton = new();
     public readonly ItemDataListField RewardItemScrollItemDatas = new(), ManyRewards = new();
     public readonly LayoutElementField Sheet = new();
-
-    /// <summary>The places for the money, below the cards of the other rewards.</summary>
-    public MailRewardSlotScrollItem[] Line = [];
 
     public void Set(string title, IReadOnlyCollection<PbItem> rewards, Action onOk)
     {
@@ -96,20 +93,10 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
         TitleLabel.Value = title;
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
         List<MailRewardSlotScrollItemData> cards = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
-        var line = cards.FindAll(static card => DataTableWrapper.GetUse(card.ItemID) == "");
-        var needsWords = line.Count < cards.Count;
-        if (!needsWords || line.Count > Line.Length)
-            line.Clear();
-        cards.RemoveAll(line.Contains);
-        HasMoney.Value = line.Count > 0;
+        var needsWords = cards.Exists(static card => DataTableWrapper.GetUse(card.ItemID) != "");
         HasMany.Value = !(HasFew.Value = cards.Count <= MostLargeCards);
         Sheet.SetPreferredWidth(Math.Max(HasMany ? Math.Min((cards.Count + 1) / 2, MostColumns) * 140 + 96 : cards.Count * 160 + 60, 520));
-        Sheet.SetPreferredHeight((HasMany ? 466 : needsWords ? 442 : 378) + (HasMoney ? 84 : 0));
+        Sheet.SetPreferredHeight(HasMany ? 466 : needsWords ? 442 : 378);
         (HasMany ? ManyRewards : RewardItemScrollItemDatas).Value = [.. cards];
-        foreach (var (index, place) in Line.Index())
-        {
-            if (place.Object.ActiveSelf = index < line.Count)
-                place.RefreshItemView(line[index]);
-        }
     }
 }
