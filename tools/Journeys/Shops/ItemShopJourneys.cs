@@ -123,14 +123,14 @@ internal static class ItemShopJourneys
             game.Key(Key.Return);
         }
         game.Until(() => game.Focused?.Shows("COMMON:WORD_CASH") == true);
-        game.Run(1);
         game.ShotAtRest("nothing left");
-        game.Click("Shop/Quests");
-        game.See(kGrowthGuide_FrameWnd);
         LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
         var machine = game.Row(0, "GoodsDisplayStand_Gacha");
         game.ShotAtRest("draws too dear");
         game.Check(IsPale(machine.Find("Multiple")) && !IsPale(machine.Find("Single")));
+        machine.Click("Multiple");
+        game.Confirm();
+        game.See("SHOP:MSG_PURCHASE_FAIL_MONEY");
 
         static bool IsPale(Place button) => button.Object.Get<ControlLook>()!.IsPale;
     }

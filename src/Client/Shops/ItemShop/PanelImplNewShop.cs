@@ -25,7 +25,6 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     public override void OpenShop(StOpenShopData data)
     {
         Server.OnShopBuy += OnBuy;
-        Proxy.QuestsButton.Value = () => Shop.Lobby.Screens.OpenAlone(ELobbyScreen.kGrowthGuide);
         base.OpenShop(data);
     }
 
@@ -44,10 +43,8 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         Proxy.PackageRemainTimeText.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
         Proxy.PackageRedDotActive.Value = HasAvailableFreePackageItem();
         Proxy.MoneyRedDotActive.Value = HasFreeGems;
-        var areGemsShown = SelectNewShopCategory == EShopCategory.kMoney && Page.SubCategory == ShopPage.Gems;
-        // When no gems are left here, players who need more find them in the quests.
-        Proxy.AreGemsTaken.Value = areGemsShown && StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).All(static product => product.IsSoldOut);
-        var areGemsFree = areGemsShown && StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).All(static product => product.IsFree);
+        var areGemsFree = SelectNewShopCategory == EShopCategory.kMoney && Page.SubCategory == ShopPage.Gems
+            && StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).All(static product => product.IsFree);
         Proxy.MoneyNote.Value = I18N.Get(Page.SubCategory switch { ShopPage.Gems => "ITEM:DESC_GEM", 0 => "ITEM:DESC_COIN", _ => "ITEM:DESC_SHELL" })
             + (areGemsFree ? $"\n{I18N.Format("CASHSHOP:MSG_GIFT_OF_SEASON", DateTimeUtility.LeftTimeToString(left))}" : "");
     }

@@ -153,10 +153,9 @@ public sealed class ProxyData_Shop : ProxyData
 {
     public readonly BoolField SwitchShopButtonActive = new(), SwitchGiftShopButtonActive = new(), BlockGiftShopActive = new(), GoodsPageActive = new(),
         PiecePageActive = new(), MoneyPageActive = new(), PackagePageActive = new(), RecommandPageActive = new(), BannerTextureActive = new(),
-        PackageRedDotActive = new(), MoneyRedDotActive = new(), AreGemsTaken = new(),
+        PackageRedDotActive = new(), MoneyRedDotActive = new(),
         Character_FilterDropdown_Active = new(), Character_FilterDropdown_PopupActive = new(), BasketPurchaseActive = new();
-    public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new(), BasketPurchase = new(),
-        QuestsButton = new();
+    public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new(), BasketPurchase = new();
     public readonly MiniPopupField Character_FilterDropdown_PopupBackground = new();
     public readonly ToggleGroupField NewShopCategoryToggleGroup = new();
     public readonly ItemDataListField SubTabList = new(), GoodsPageList = new(), PiecePageList = new(), MoneyPageList = new(), PackagePageList = new(),
