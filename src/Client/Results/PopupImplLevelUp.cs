@@ -18,12 +18,6 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
 
-    /// <summary>The name of the mode to which the level belongs; empty for the account's level.</summary>
-    public string ModeName { get; init; } = "";
-
-    /// <summary>What the level brings besides coins, gems and features; empty for nothing.</summary>
-    public string Gain { get; init; } = "";
-
     /// <summary>Shows the popup. The routine ends when the player has pressed OK.</summary>
     /// <param name="isPaid">True if a match or a lesson raised the level. The player then also gets coins and gems for it.</param>
     public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure, Sprite? backdrop = null, bool isPaid = false)
@@ -31,8 +25,6 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         var view = Open<ProxyData_LevelupUI>();
         SoundClipController.Instance.PlayFXClip("level_up");
         view.PrevLevel.Value = I18N.Format("COMMON:WORD_LV", prevLevel);
-        view.ModeName.Value = ModeName;
-        (view.HasGain.Value, view.Gain.Value) = (Gain != "", Gain);
         view.LevelTextInStarImage.Value = $"{curLevel}";
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy, teamColor: TeamColorHelper.GetOwnerColorIndex(figure));
         view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
@@ -83,9 +75,9 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
 
 public sealed class ProxyData_LevelupUI : ProxyData
 {
-    public readonly StringField PrevLevel = new(), LevelTextInStarImage = new(), ModeName = new(), Gain = new(), Coins = new(), Gems = new();
+    public readonly StringField PrevLevel = new(), LevelTextInStarImage = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
-    public readonly BoolField HasGain = new(), HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
+    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
     public readonly LayoutElementField Features = new();

@@ -11,7 +11,7 @@ namespace Kiv.Client.Tactics;
 /// </summary>
 internal sealed class TurnTacticsView
 {
-    private const float CellSize = 52, SideBySide = 12, PanelOffset = 476, GlowPeriod = 1.5f;
+    private const float CellSize = 52, PanelOffset = 476, GlowPeriod = 1.5f;
 
     private static readonly Color Glowing = Color.Parse("#00B84A"), DeadTint = new(0.2f, 0.2f, 0.2f, 1), Unusable = Color.Parse("#FF4040");
     private static readonly Color FullPip = Color.Parse("#FFB020"), EmptyPip = Color.Parse("#C9D3E8");
@@ -111,17 +111,15 @@ internal sealed class TurnTacticsView
 
     private void ShowPieces(TurnTacticsLogic logic, PlayerTurn? turn)
     {
-        var players = logic.Players.OrderBy(player => player == turn?.Player).ThenByDescending(CoordOf).ToList();
+        var players = logic.Players.OrderBy(player => player == turn?.Player).ThenByDescending(CoordOf);
         foreach (var (piece, player) in _screen.Pieces.Zip(players))
         {
             var coord = CoordOf(player);
-            var sharing = players.FindAll(other => !other.IsDead && CoordOf(other) == coord);
-            var aside = (sharing.IndexOf(player) - (sharing.Count - 1) / 2f) * SideBySide;
             piece.Shown.Value = !player.IsDead;
             piece.InBubble.Value = player.InBubble;
             piece.Face.Value = Of(player.Info.CharType);
             (piece.Name.Value, piece.Name.ColorValue) = (player.Info.Name, ColorOf(player.Team));
-            piece.Place.SetValue(Command.kAnchorPosition, new Vector2(GetLogicColumn(coord) * CellSize + aside, GetLogicRow(coord) * CellSize + aside));
+            piece.Place.SetValue(Command.kAnchorPosition, new Vector2(GetLogicColumn(coord), GetLogicRow(coord)) * CellSize);
         }
 
         int CoordOf(Player player) => player == turn?.Player ? turn.Coord : player.Coord;

@@ -13,7 +13,6 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.MonsterMode;
@@ -163,7 +162,7 @@ internal static class MonsterLobbyJourneys
         Return(game);
         game.Click("OkCancelMessageBox/Cancel");
         game.Click("ReceiveSuccessPopup/Ok");
-        game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
+        game.See(kScoreResult_LevelUp);
         game.Run(0.5f);
         game.Shot("level of a run given up");
         game.Click("LevelUp/OnConfirm");
@@ -229,7 +228,7 @@ internal static class MonsterLobbyJourneys
         game.Run(2.1f);
         game.Shot("paid");
         game.Click("MMResult_Popup/Okay");
-        game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
+        game.See(kScoreResult_LevelUp);
         game.Run(0.5f);
         game.Shot("level");
         game.Hands = Hands.Mouse;

@@ -7,7 +7,6 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.MonsterMode.MonsterLobbyJourneys;
 using static Kiv.Simulation.MonsterMode.ERouletteRewardType;
@@ -94,7 +93,7 @@ internal static class ServedRunJourneys
         game.Run(0.5f);
         game.Shot("kept");
         game.Click("ReceiveSuccessPopup/Ok");
-        game.See($"{I18N.Get("MM_GROWTH:WORD_TITLE")} +1");
+        game.See(kScoreResult_LevelUp);
         game.Run(0.5f);
         game.Shot("level of a player who left");
         game.Click("LevelUp/OnConfirm");

@@ -89,9 +89,7 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     private void OnClickSkillButton(int skill)
     {
-        if (LevelOf(SKILL_ID_MM_GROWTH_BONUS) == 0)
-            Tell.Line(nameof(ErrorCode.EC_MM_PASSIVE_SELECT_NOT_AVAILABLE), isModal: false);
-        else if (_isSelectingDirectUpgradeTarget && CanBeChosen(skill))
+        if (_isSelectingDirectUpgradeTarget && CanBeChosen(skill))
             MMOutgameHelper.Ask(I18N.Format("MM_POPUP:MSG_DIAMOND_TRAINING", Price.SelectPriceValue), () => Upgrade(skill));
     }
 

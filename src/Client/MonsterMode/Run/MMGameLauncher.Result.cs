@@ -27,12 +27,7 @@ public sealed partial class MMGameLauncher
         int now = DataManager.MMUser.ServerData.MMLevel;
         if (before >= now)
             yield break;
-        var popup = new PopupImplLevelUp
-        {
-            ShowsUnlockedFeatures = false, ModeName = I18N.Get("MODESELECT:WORD_SELECT_MONSTER_MODE"),
-            // Each level lets the player train once.
-            Gain = $"{I18N.Get("MM_GROWTH:WORD_TITLE")} +{now - before}",
-        };
+        var popup = new PopupImplLevelUp { ShowsUnlockedFeatures = false };
         onOpen(popup);
         var character = DataManager.Characters.GetLocalCharacterData(characterID);
         yield return popup.Present(before, now, new StSlotCharacter

@@ -24,7 +24,7 @@ public sealed class LevelView : IDisposable
         (Art, Level, Root) = (art, level, new SceneObject("Room"));
         Effects = new ParticleController(Root, ParticleController.MonsterModeLayer);
         _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.Stage.StageNo, level.Map.StageNo);
-        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, NeedsRoom);
+        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position);
         Camera.Camera.Background = _room.Sea;
         _things = new ThingPainter(this);
         _looks = new ThingLooks(this);

@@ -21,11 +21,10 @@ public sealed class MMCamera
     private Vector2 _velocity;
     private (float Power, float Left) _shake;
     private Closeup? _zoom;
-    private float _zoomRatio;
+    private float _zoomRatio = 1;
 
-    public MMCamera(SceneObject parent, Vector2 room, Vector2 hero, bool needsRoom)
+    public MMCamera(SceneObject parent, Vector2 room, Vector2 hero)
     {
-        _zoomRatio = needsRoom ? MinZoomRatio : 1;
         (Camera, _room) = (new SceneObject("MMCamera", parent).Add<Camera>(), room);
         _position = Aim(hero);
         Place(default);
@@ -44,9 +43,9 @@ public sealed class MMCamera
 
     public void Shake(float power) => _shake = (power, ShakeSeconds);
 
-    /// <param name="on">The point that stays in the middle; null for the hero.</param>
+    /// <param name="on">The point at which the camera stays; null to follow the hero.</param>
     public void Zoom(float magnification, float seconds, EJOVEasingType easing, Vector2? on = null) =>
-        _zoom = new Closeup(Magnification, magnification, MathF.Max(seconds, 0.01f), easing, on);
+        _zoom = new Closeup(_zoom == null ? 1 : Magnification, magnification, MathF.Max(seconds, 0.01f), easing, on);
 
     public void StopZoom() => _zoom = null;
 
@@ -56,7 +55,11 @@ public sealed class MMCamera
         _zoom?.Age += delta;
         var wanted = needsRoom ? MinZoomRatio : 1;
         _zoomRatio += Math.Clamp(wanted - _zoomRatio, -ZoomRate * delta, ZoomRate * delta);
-        Follow(_zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f), delta);
+        var target = _zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f);
+        if (delta == 0 || _zoom?.On != null)
+            _position = target;
+        else
+            Follow(target, delta);
         // Only a zoom changes the height slowly.
         if (_zoom == null)
             _position.Y = Aim(hero).Y;
@@ -65,7 +68,7 @@ public sealed class MMCamera
         Place(shakes ? new Vector2(GlobalRandom.Source.NextSingle() * 2 - 1, GlobalRandom.Source.NextSingle() * 2 - 1) * _shake.Power : default);
     }
 
-    private Vector2 Aim(Vector2 hero) => new(hero.X, _room.Y / 2 + Math.Clamp(HalfHeight - _room.Y / 2, 0, 0.25f));
+    private Vector2 Aim(Vector2 hero) => new(hero.X, _room.Y / 2);
 
     /// <summary>Moves the camera to the target like a critically damped spring.</summary>
     private void Follow(Vector2 target, float delta)

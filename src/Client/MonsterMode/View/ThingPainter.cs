@@ -64,7 +64,6 @@ public sealed class ThingPainter(LevelView view)
         if (bullet is MMBulletMeteor or MMBulletCannonball)
         {
             view.Play(EEffect.MMExplosion, bullet.Position - Raised, MathF.Max(0.8f, bullet.Radius));
-            view.Camera.Shake(0.05f);
             SoundClipController.Instance.PlayFXClip("bubble-burst", overrideVolume: 0.6f * SoundClipController.Instance.EffectVolume);
         }
         else
