@@ -6,6 +6,7 @@ using Kiv.Client.Shops;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
@@ -379,6 +380,10 @@ internal static class ItemShopJourneys
         game.Confirm();
         walker = game.Find("Shop_Main").Object.Find<CharacterWalkerComponent>()!;
         game.Until(() => walker.IsWalking, atMost: 3);
+        var place = walker.Object.Get<UiRect>()!;
+        game.Until(() => place.AnchoredPosition.X > 40, atMost: 3);
+        game.Row(1, "SubTabList").Click();
+        game.Check(place.AnchoredPosition.X > 25, "the figure walks on while the player looks at another page");
     }
 
     [Journey("Shops")]
