@@ -20,7 +20,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
     {
         var view = Open<ProxyDataAttendance>();
         view.TextTitle.Value = isComeback ? I18N.Get("ATTENDANCE:WORD_WELCOME_BACK")
-            : I18N.Format(IsCumulative ? "ATTENDANCE:WORD_EVENT_TITLE" : "ATTENDANCE:WORD_STREAK_TITLE", data.total_event_count);
+            : I18N.Format("ATTENDANCE:WORD_EVENT_TITLE", data.total_event_count);
         view.IsStreak.Value = !IsCumulative;
         // The days in a row begin with the player's own visit.
         view.TextEventPeriod.Value = IsCumulative ? EventTimes.Period(data.begin_ts, data.end_ts) : "";

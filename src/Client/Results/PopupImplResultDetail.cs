@@ -23,7 +23,7 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
         view.BoolColumnExtraScore.Value = addsScore;
         view.HasDoublePops.Value = match.HasDoublePops;
         view.CloseButton.Value = Unload;
-        var slots = isTeam ? match.ByPlace : match.Cast.Slots.OrderBy(slot => match.ResultOf(slot).survival_ranking);
+        var slots = isTeam ? match.ByPlace : match.Cast.Slots.OrderBy(slot => (match.ResultOf(slot).survival_ranking, slot != match.Me));
         view.GameResults.Value =
         [
             .. slots.Select(slot => new GameResultDetailScrollItemData

@@ -60,7 +60,8 @@ public sealed class PanelImplQuestNotification : StageImpl
 
     private IEnumerator ShowBatch(List<QuestNotificationEntry> batch, float lifetime)
     {
-        foreach (var (bar, news) in KivUIs.Instance.Open<ProxyData_QuestNotification>(Slot).NotificationLayouts.Zip(batch))
+        var bars = KivUIs.Instance.Open<ProxyData_QuestNotification>(Slot).NotificationLayouts;
+        foreach (var (bar, news) in bars.Zip(batch))
         {
             bar.Label.Value = Describe(news);
             bar.MainQuestLayoutActivation.Value = news.IsMainQuest;
@@ -69,8 +70,12 @@ public sealed class PanelImplQuestNotification : StageImpl
             bar.Animation.SendTriggerCondition("Show");
             yield return Wait.Seconds(0.05f);
         }
-        for (; lifetime > 0 && MayShow; lifetime -= Host.Clock.UnscaledDelta)
+        // The bars always finish their animation.
+        while (MayShow && (lifetime > 0 || Array.Exists(bars, static bar => bar.Animation.GetCurrentAnimatorStateInfo().Speed > 0)))
+        {
+            lifetime -= Host.Clock.UnscaledDelta;
             yield return null;
+        }
         KivUIs.Instance.UnloadUI(Slot);
     }
 }
