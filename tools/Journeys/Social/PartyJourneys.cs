@@ -22,6 +22,19 @@ namespace Kiv.Journeys.Social;
 internal static class PartyJourneys
 {
     [Journey("Social")]
+    private static void Party_invitation_can_be_closed_before_the_server_answers(Driver game)
+    {
+        game.EnterLobby();
+        game.Line.Latency = TimeSpan.FromMilliseconds(400);
+        game.Click("Lobby/Invite");
+        game.Run(0.1f);
+        game.Check(game.IsShown("PartyInvitation"));
+        game.Key(Key.Escape);
+        game.Run(0.1f);
+        game.Check(!game.IsShown("PartyInvitation") && !game.IsShown(UISlotType.kGlobal_QuitGamePopup));
+    }
+
+    [Journey("Social")]
     private static void Plays_in_a_party_with_a_neighbour(Driver game)
     {
         game.EnterLobby();

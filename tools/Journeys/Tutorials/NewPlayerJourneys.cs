@@ -315,36 +315,6 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_new_player_may_invite_a_friend_at_once(Driver game)
-    {
-        game.EnterLobbyAsNewPlayer(level: 1);
-        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
-        game.Run(0.5f);
-        game.Shot("ways to play");
-        game.ClickTarget("InviteFriend");
-        game.Until(static () => !Manager.IsRunning, atMost: 1);
-        game.Click("PartyInvitation/Search");
-        game.CheckTidy();
-        game.WithAccount(account => game.Equal(PlayerStatus.PS_CONNECTED, account.Status()));
-        game.Key(Key.Escape);
-        game.Click("Lobby/Play");
-    }
-
-    [Journey("Tutorials")]
-    private static void A_new_player_may_close_the_invitation_before_the_server_answers(Driver game)
-    {
-        game.EnterLobbyAsNewPlayer(level: 1);
-        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
-        game.Line.Latency = TimeSpan.FromMilliseconds(400);
-        game.ClickTarget("InviteFriend");
-        game.Run(0.1f);
-        game.Check(game.IsShown("PartyInvitation"));
-        game.Key(Key.Escape);
-        game.Run(0.1f);
-        game.Check(!game.IsShown("PartyInvitation") && !game.IsShown(UISlotType.kGlobal_QuitGamePopup));
-    }
-
-    [Journey("Tutorials")]
     private static void A_new_player_may_go_to_the_settings_first(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);
@@ -356,6 +326,7 @@ internal static class NewPlayerJourneys
         game.Key(Key.Escape);
         game.Click("kGlobal_TopUserInfo/Profile");
         game.Run(1);
+        game.WithAccount(account => game.Equal(PlayerStatus.PS_CONNECTED, account.Status()));
         game.Click("Back");
         game.Run(2);
         game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch), "the reward for the first match waits for that match");

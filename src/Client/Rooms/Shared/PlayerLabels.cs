@@ -61,10 +61,10 @@ internal static class PlayerLabels
         name.TierMarkActive.Value = row.HideLadderRating && !row.HideLadderTier && tier != null;
         name.Tier.Value = tier;
         name.Name.Value = player.Name;
-        name.Team.Value = row.MeSlotIndex == (int)ENameSetType.kMultiTeamMode ? DataTableWrapper.GetTeamColorString(player.Team) : "";
-        // Show the level of a computer player in place of the team's name. The colour of the plate still shows the team.
-        if (ComputerAccount.Is(player.OpenId))
-            name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
+        // With two teams, the sides show the team, so there is room for the level of a computer player.
+        name.Team.Value = row.MeSlotIndex == (int)ENameSetType.kMultiTeamMode ? DataTableWrapper.GetTeamColorString(player.Team)
+            : !ComputerAccount.Is(player.OpenId) ? ""
+            : mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
         labels.ClubLabelActive.Value = player.ClubName != null;
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
         // The plate is darker than the team's colour, so that it is visible in front of the ring and the sea.

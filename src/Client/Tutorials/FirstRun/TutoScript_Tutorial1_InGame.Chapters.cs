@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Kiv.Simulation.Players;
 using static Kiv.Client.Match.GamepadComponentType;
 
@@ -12,9 +11,6 @@ internal sealed partial class TutoScript_Tutorial1_InGame
 
     /// <summary>In seconds. No scene should take longer than this, even on a slow computer.</summary>
     private const float LongestScene = 25;
-
-    /// <summary>With this radius, two players touch as soon as the pictures of figure and bubble do.</summary>
-    private const float WideTouchRadius = 0.5f;
 
     private static readonly StCellCoord BeforeTheBox = (23, 5);
 
@@ -38,7 +34,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     {
         using var scene = AutoPlay();
         yield return Seconds(2.5f);
-        yield return FlyTo(Me, 2.5f);
+        yield return FlyTo(Me, 3);
     }
 
     private IEnumerator Chapter1VopBehavior() => InTurn(Bomb(_vop, (15, 3)), Walk(_vop, (13, 5)), Seconds(3), Walk(_vop, (20, 7)));
@@ -101,16 +97,11 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         using (AutoPlay())
         {
             yield return Staged(InTurn(Walk(_vop, BeforeTheBox, EDirectionType.kRight), Use(_vop, Spring), Seconds(1), Walk(_vop, (27, 5))), (_vop, (27, 5)));
-            // The picture also shows the trapped friend, of whom the player speaks.
-            GameCon.SpriteView.Camera.MoveTo((Me.Position + _zeviz.Position) / 2 + new Vector2(0, 0.8f), ZoomSeconds, EJOVEasingType.kQuadraticInOut);
-            Turn(Me, Me.Position.X > _lumi.Position.X ? EDirectionType.kLeft : EDirectionType.kRight);
             yield return Say(Me, "TUTORIAL_1:SCRIPT3_NEW");
-            yield return FlyTo(Me, ZoomSeconds);
         }
         yield return Pages(
             new("TUTORIAL_1:POPUP_7_TITLE", "TUTORIAL_1:POPUP_7_DESC", "Bubble_help"),
             new("TUTORIAL_1:POPUP_6_TITLE", "TUTORIAL_1:POPUP_6_DESC", "Bubble_pop"));
-        _lumi.TouchColliderRadius = _zeviz.TouchColliderRadius = WideTouchRadius;
         yield return Ask("TUTORIAL:MISSION_SAVE_AND_KILL", Guided(Free(_lumi) & Pop(_zeviz), (17, 4)));
     }
 
@@ -165,8 +156,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
                 (Me, (28, 5)), (_gentleman, (37, 5)));
             yield return Say(_gentleman, "TUTORIAL_1:SCRIPT7_NEW", SpeechType.kStart, isTrace: true);
             Lasting(_gentleman);
-            // The friend moves out of the way, because the water beam of the player would trap him too.
-            yield return InTurn(Use(_gentleman, Shockwave), Seconds(1), Walk(_gentleman, (37, 6), EDirectionType.kLeft));
+            yield return InTurn(Use(_gentleman, Shockwave), Seconds(0.5f));
             yield return Say(Me, "TUTORIAL_1:SCRIPT8_NEW", SpeechType.kEnd, isTrace: true);
         }
         yield return Ask("TUTORIAL:MISSION_SUPER_SKILL", Cast(WaterBeam));

@@ -162,16 +162,13 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 
     private IEnumerator HandMoveGuide()
     {
-        // A player on the first cell has never walked before, so the keys appear at once.
-        var (place, idle) = (Me.Position, IsOnFirstCell() ? IdleSeconds : 0);
+        var (place, idle) = (Me.Position, 0f);
         var corner = Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default);
-        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds && (IsOnFirstCell() || SteeringDevice.Current != Device.Mouse) ? corner : null);
+        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds && (Me.TargetCoord == (1, 3) || SteeringDevice.Current != Device.Mouse) ? corner : null);
         while (true)
         {
             yield return null;
             (place, idle) = (Me.Position, Me.Position == place ? idle + Host.Clock.Delta : 0);
         }
-
-        bool IsOnFirstCell() => Me.TargetCoord == (1, 3);
     }
 }

@@ -13,11 +13,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Choice = new() { ShowArrowAfter = null };
 
-    // The player can also use some other buttons, but only those that lead to a match are lit.
-    private static readonly TargetOptions Allowed = Choice with { IsFramed = false, IsLit = false };
-
-    /// <summary>True if the player doesn't need this guide, because they invite a friend or have opened the menu.</summary>
-    private bool _goesOwnWay;
+    private bool _opensMenu;
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
@@ -30,7 +26,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
-        if (!_goesOwnWay)
+        if (!_opensMenu)
             yield return WaitForRoom();
         // The guide with the reward must not start now, but after the match. The player may need another search until a match is found.
         Manager.StopCurrentTutorial();
@@ -42,8 +38,8 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.SetTargetButton("PlayMatch", TargetOptions.Play);
         yield return UICon.SetTargetButton("RandomMatch", Choice);
         yield return UICon.SetTargetButton("MatchSelect_L", Choice with { OnClick = () => wantsToChoose = true });
-        yield return UICon.SetTargetButton("InviteFriend", Allowed with { OnClick = () => _goesOwnWay = true });
-        yield return UICon.SetTargetButton("Menu", Allowed with { OnClick = () => _goesOwnWay = true });
+        // The menu leads to the settings for the window, the sound and the keys.
+        yield return UICon.SetTargetButton("Menu", Choice with { IsFramed = false, IsLit = false, OnClick = () => _opensMenu = true });
         yield return UICon.WaitForTargetButtonClicked();
         if (!wantsToChoose)
             yield break;

@@ -72,7 +72,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
             kTuSavedCompanion =>
                 (5, Point(Wait.RealSeconds(0.75f), () => tip.Player!.Position + new Vector2(0, 0.25f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
             kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset / 2, "TUTORIAL_02:MSG_GAMETIP_EVENT_16", 1.7f, WorthOf(Me))),
-            kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.8f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
+            kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.25f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
             kTuEatStatItem => (8, Standing(OnEatStatItem())),
             // Another tip may have held this one up until the water was there.
             kTuMyPlayerBurstEndangered when IsFree(Me) && CanUse(Shield) && Core.AICommonDataProvider?.GetWarningRemainTime(Me.TargetCoord) > 0 =>
@@ -109,7 +109,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator OnGuideUseShield()
     {
-        yield return Wait.RealSeconds(0.35f);
         using (LightFigure())
         using (UICon.FocusToUI("PAD_SKILL3/WithKey", "TIP:MSG_COMMON_15", BesideButton with { IsSpoken = false }))
             yield return OfferSkill(Shield, UICon.Click("skill3", Pressed(EGameKeyType.kSkill2)));
