@@ -164,11 +164,14 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     {
         var (place, idle) = (Me.Position, 0f);
         var corner = Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default);
-        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds && (Me.TargetCoord == (1, 3) || SteeringDevice.Current != Device.Mouse) ? corner : null);
+        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds && UsesKeys() ? corner : null);
         while (true)
         {
             yield return null;
             (place, idle) = (Me.Position, Me.Position == place ? idle + Host.Clock.Delta : 0);
         }
+
+        // On the first cell, the player hasn't walked yet and may not know the keys.
+        bool UsesKeys() => Me.TargetCoord == (1, 3) || SteeringDevice.Current != Device.Mouse;
     }
 }
