@@ -21,8 +21,6 @@ public sealed class TurnTactics : Component, IUpdate
     /// <summary>Null between two turns.</summary>
     public PlayerTurn? Current { get; private set; }
 
-    private static SoundClipController Sounds => SoundClipController.Instance;
-
     public static TurnTactics Open(Random random, Action leave)
     {
         var game = new SceneObject("TurnTactics").Add<TurnTactics>();
@@ -42,7 +40,6 @@ public sealed class TurnTactics : Component, IUpdate
         screen.FinishTurn.Value = () => ShowYesNo(I18N.Get("TACTICS:MSG_FINISH"), FinishTurn);
         screen.ResetTurn.Value = () => ShowYesNo(I18N.Get("TACTICS:MSG_RESET"), () => StartPlayerTurn(Current!.Player));
         screen.NextTurnButton.Value = OnNextTurn;
-        Sounds.PlayBGM("match-forest");
         ShowOk(I18N.Get("TACTICS:MSG_WELCOME"), StartCharacterSetting);
     }
 
@@ -71,7 +68,6 @@ public sealed class TurnTactics : Component, IUpdate
 
     private void GameOver()
     {
-        Sounds.PlayFXClip("stage_clear");
         Show(I18N.Format("TACTICS:MSG_GAME_OVER", Logic.Turn, Logic.GetTeamScore(0), Logic.GetTeamScore(1)),
             ("TACTICS:WORD_AGAIN", StartCharacterSetting), ("TACTICS:WORD_LEAVE", _leave));
     }
@@ -87,19 +83,14 @@ public sealed class TurnTactics : Component, IUpdate
     {
         if (Current == null)
             return;
-        var items = Current.TakenItems.Count;
         if (!Current.TryMoveTo(coord))
             ShowOk(I18N.Format("TACTICS:MSG_CANNOT_MOVE", GetLogicColumn(coord), GetLogicRow(coord)));
-        else if (Current.TakenItems.Count > items)
-            Sounds.PlayFXClip("item");
         Redraw();
     }
 
     private void OnBubbleClick()
     {
-        if (Current!.TryPutBubble())
-            Sounds.PlayFXClip("bubble-place");
-        else
+        if (!Current!.TryPutBubble())
             ShowOk(I18N.Format("TACTICS:MSG_OCCUPIED", GetLogicColumn(Current.Coord), GetLogicRow(Current.Coord)));
         Redraw();
     }
@@ -107,22 +98,14 @@ public sealed class TurnTactics : Component, IUpdate
     private void FinishTurn()
     {
         var turn = Current!;
-        var dead = Count(static player => player.IsDead);
-        var trapped = Count(static player => player.InBubble);
         Current = null;
         turn.Finish();
-        if (Count(static player => player.InBubble) < trapped)
-            Sounds.PlayFXClip(Count(static player => player.IsDead) > dead ? "popped" : "freed");
         Announce(Logic.Players.IndexOf(turn.Player) + 1);
-
-        int Count(Func<Player, bool> which) => Logic.Players.Count(which);
     }
 
     private void CommitAction()
     {
         _water = Logic.CommitAction();
-        if (_water.Count > 0)
-            Sounds.PlayFXClip("bubble-burst");
         Redraw();
     }
 

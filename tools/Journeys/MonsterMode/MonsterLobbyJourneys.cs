@@ -465,7 +465,7 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
-    private static void Sees_what_the_last_training_has_raised(Driver game)
+    private static void Trains_for_the_last_time(Driver game)
     {
         Arrive(game, static account =>
         {
@@ -475,9 +475,7 @@ internal static class MonsterLobbyJourneys
         game.Click("Growth");
         game.Key(Key.Return);
         game.Until(() => game.Find("Random/Amount").Text == "0");
-        game.Run(0.5f);
-        game.Shot("raised");
-        game.Equal(game.Find("Skill1/Button").Object, game.Focused?.Object);
+        game.Check(Me.MMUser.Value.passive_skills.TrueForAll(static skill => skill.skill_level == 10));
     }
 
     [Journey("MonsterLobby")]

@@ -97,7 +97,6 @@ public sealed class MMPlayerPadController : IDisposable
 
     private void ShowSkill(MMPlayerSkill skill)
     {
-        _view.SkillReady.Value = skill.IsReady;
         _view.Cooling.Value = skill.CooltimeLeft > 0;
         _view.ChargeGauge.Value = skill.ChargeRatio;
         _view.SkillButtonDim.SetFillAmount?.Invoke(skill.ChargeCount == 0 ? 1 : skill.Cooltime > 0 ? skill.CooltimeLeft / skill.Cooltime : 0);

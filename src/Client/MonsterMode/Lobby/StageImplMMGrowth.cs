@@ -1,4 +1,3 @@
-using Kiv.Client.Growth;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
@@ -71,7 +70,6 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
             set.BoolDim.Value = level == 0;
             set.BoolEffect.Value = set.Button.IsDefault.Value = isSelecting && CanBeChosen(id);
             set.Name.Value = I18N.Get(addOn?.Name ?? "");
-            set.Effect.Value = I18N.Get(addOn?.InGameDescription ?? "");
         }
     }
 
@@ -93,17 +91,7 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
             MMOutgameHelper.Ask(I18N.Format("MM_POPUP:MSG_DIAMOND_TRAINING", Price.SelectPriceValue), () => Upgrade(skill));
     }
 
-    private void Upgrade(int? skill) => Server.SendCSSCUpgradePassiveSkill(skill, reply =>
-    {
-        Refresh();
-        if (Proxy is not { } view || reply.updated_skills is not [var raised])
-            return;
-        SoundClipController.Instance.PlayFXClip("level_up");
-        var card = Skills.First(shown => shown.ID == raised.skill_id).Set;
-        card.JustRaised.Restart();
-        // After the last session, the focus leaves the disabled button. On another card, it would look like the result.
-        card.Button.IsDefault.Value = !view.ButtonRandomUpgrade.Enable;
-    });
+    private void Upgrade(int? skill) => Server.SendCSSCUpgradePassiveSkill(skill, _ => Refresh());
 }
 
 public sealed class ProxyData_MMGrowth : ProxyData
@@ -123,7 +111,7 @@ public sealed class ProxyData_MMGrowth : ProxyData
     public sealed class SkillSet
     {
         public readonly ButtonField Button = new();
-        public readonly BoolField BoolEffect = new(), BoolDim = new(), JustRaised = new();
-        public readonly StringField StringLevel = new(), Name = new(), Effect = new();
+        public readonly BoolField BoolEffect = new(), BoolDim = new();
+        public readonly StringField StringLevel = new(), Name = new();
     }
 }

@@ -49,7 +49,9 @@ public abstract class FigureView : IDisposable
 
     public abstract void Update(float delta);
 
-    public abstract void Draw(in Painter painter);
+    public virtual void Draw(in Painter painter)
+    {
+    }
 
     public void Dispose()
     {

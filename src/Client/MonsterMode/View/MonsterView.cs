@@ -108,9 +108,6 @@ public sealed class MonsterView : UnitView
         if (_monster.IsTargeted)
             painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
         _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: _balloonScale);
-        if (_monster is { IsInBalloon: true, IsBoss: true })
-            painter.Put(View.Art.Arrow, Ground + _balloonOffset
-                + new Vector2(0, _balloon.Bob + 1.07f * _balloonScale + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
         if (_monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul)
             OverHead.Draw(painter, Head);
     }
