@@ -24,6 +24,9 @@ public sealed class StageImplMVP : StageImpl
         var isZombie = match.IsZombie(best);
         (IsVisible, _loginID, view.Background.Value) = (true, best.OpenId, match.Backdrop);
         view.Place.ShowFigure(best.Character, JOVMeshCharacter.EState.kPraise, JOVMeshPet.EState.kHappy, isZombie, match.ColorOf(best));
+        // A hunter wears no costume, but keeps the foothold.
+        if (isZombie)
+            view.Place.Decoration.SetFoothold(best.Character.Parts.ElementAtOrDefault((int)SlotType.ST_FOOTHOLD - 1));
         view.HasWon.Value = match.OutcomeOf(match.Primary) == EGameResultType.kWin;
         view.Place.OpenId = best.OpenId;
         view.Place.ShowAutoEmoji(best.Character.GetAutoEmoji(SlotType.ST_MVP_EMOJI));
