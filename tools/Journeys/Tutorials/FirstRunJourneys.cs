@@ -31,6 +31,8 @@ internal static class FirstRunJourneys
         game.Shot("first line");
         game.See(TutorialKeys.Text("TUTORIAL:MISSION_MOVE"));
         game.Check(game.Host.Clock.Time - start < 10 && !KivGameServerManager.Instance.IsLoggedIn);
+        game.Run(5.5f);
+        game.Shot("keys for a player who stands still");
 
         var bot = new PlayerBot(game);
         bot.PlayUntil(() => game.View.Shows("TUTORIAL_1:SCRIPT2_NEW"));
