@@ -125,6 +125,7 @@ public sealed partial class StageImplEventCenter
         var state = QuestScrollItemData.StateOf(info?.count >= quest.Count, info?.is_reward_done == true);
         return new(quest, info?.count ?? 0, state == EQuestState.kInProgress && !data.IsRunning() ? EQuestState.kLocked : state)
         {
+            IsOfEvent = true,
             Rewards = data.override_rewards.Select(reward => new ItemCount(reward.reward_id, reward.reward_count)),
             LockText = $"{I18N.Get("COMMON:WORD_EVENT_TIME")}\n{data.Hours()}",
             GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,

@@ -3,6 +3,7 @@ using Kiv.Client.Platform;
 using Kiv.Client.Shops;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
@@ -46,7 +47,7 @@ internal static class StoreJourneys
         game.Row(0, "MoneyPageList").Click("Buy");
         game.Receive();
         game.Equal(before + 2 * pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
-        game.Check(game.Row(0, "MoneyPageList").Shows("QUEST:WORD_CLAIMED"), "the store gives no more than the season offers");
+        game.Check(!game.Row(0, "MoneyPageList").Find("Buy").Object.Get<Selectable>()!.Interactable, "the store gives no more than the season offers");
         game.Shot("gems");
 
         var coins = game.Holds(EMoneyType.kVirir);

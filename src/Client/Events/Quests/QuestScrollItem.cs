@@ -23,6 +23,9 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
     /// <summary>The text that a locked quest shows in place of its buttons.</summary>
     public string LockText { get; init; } = "";
 
+    /// <summary>True for an event's quest. Its numbers stay after the reward, and no text replaces a missing shortcut.</summary>
+    public bool IsOfEvent { get; init; }
+
     public Action? GoTo { get; init; } = QuestScreens.Shortcut(quest);
 
     public required Action ReceiveReward { get; init; }
@@ -72,16 +75,17 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         var isDone = data.State == EQuestState.kCompleted;
         var isRunning = data.State == EQuestState.kInProgress;
         TextQuestTitle.Text = data.Quest.GetDescription();
-        TextQuestPer.Text = isDone ? "" : $"{data.Count} / {data.Quest.Count}";
+        TextQuestPer.Text = isDone && !data.IsOfEvent ? "" : $"{data.Count} / {data.Quest.Count}";
         SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
         BtnShortCut.Object.ActiveSelf = isRunning && data.GoTo != null;
-        Ongoing.ActiveSelf = isRunning && data.GoTo == null;
+        Ongoing.ActiveSelf = isRunning && data.GoTo == null && !data.IsOfEvent;
         Complete.ActiveSelf = isDone;
         BtnPurchasePass.Object.ActiveSelf = data is { State: EQuestState.kRewardAvailable, NeedsPass: true };
         BtnReceiveReward.Object.ActiveSelf = data.IsDue;
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
-        Rewards.Show(data.Rewards, isReceived: isDone);
+        // Only where the pass adds rewards of its own do ticks show which ones the player has.
+        Rewards.Show(data.Rewards, isReceived: isDone && PremiumRewards != null);
         WithPass?.ActiveSelf = EUnlockIdForContents.kBubblePass.IsUnlock() && data.Quest.GetPremiumRewards().Any();
         PremiumRewards?.Show(data.Quest.GetPremiumRewards(), !DataManager.BubblePass.HasPremium, isDone && DataManager.BubblePass.HasPremium);
     }

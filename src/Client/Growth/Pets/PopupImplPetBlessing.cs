@@ -51,7 +51,7 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
                OptionsLabel = DescribeRange(slot, skill),
                IsLocked = isLocked,
                IsSelected = _selectedSkillNum == slot + 1,
-               IsGuideArrowActive = !isLocked,
+               IsGuideArrowActive = !isLocked && (_selectedSkillNum == 0 || _selectedSkillNum == slot + 1),
                OnClick = isLocked ? null : () => Select(slot + 1),
            },
     ];

@@ -20,7 +20,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
 {
     public JOVText MatchNameText = null!, MatchResultText = null!, TeamScoreText = null!, SavedTimeText = null!;
     public JOVImage MapImage = null!, ResultImage = null!;
-    public SceneObject DeleteButton = null!;
+    public SceneObject MatchNameResultSeparator = null!, DeleteButton = null!;
     public GridLayout Grid = null!;
     public ReplayUserInfo[] Players = [];
 
@@ -40,6 +40,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         };
         MatchResultText.Text = word == null || replay.GameMode.IsZorevuroCoop() ? "" : I18N.Get(word);
         MatchResultText.Color = color;
+        MatchNameResultSeparator.ActiveSelf = MatchResultText.Text != "";
         MatchNameText.Text = I18N.Get(mode.DisplayMatchName);
         TeamScoreText.Text = ScoreOf(replay);
         DeleteButton.ActiveSelf = data.OnClickDeleteAction != null;

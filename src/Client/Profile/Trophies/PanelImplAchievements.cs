@@ -28,7 +28,7 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
                 new AchievementListItemData(entry, Life)),
         ], new(KeepPosition: true));
         (view.ActiveRewardGroup.Value, view.EnabledButton.Value) = (IsMyProfile, Claim);
-        view.InfoButton.Value = () => Life.Own(new AchievementRewardInfoPopup()).Open(reply.reward_level);
+        view.InfoButton.Value = () => Life.Own(new AchievementRewardInfoPopup()).Open();
         var next = RewardAchievementTable.GetTableRow(reply.reward_level + 1);
         var won = next?.GetTrophies(reply.total_count) ?? 0;
         (view.TrophySlider.Value, view.CurrentTrophyCount.Value) =
@@ -49,11 +49,11 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
 
     private sealed class AchievementRewardInfoPopup() : OwningPopup(UISlotType.kProfile_Popup_TrophyRewardInfo)
     {
-        public void Open(int receivedLevel)
+        public void Open()
         {
             var view = Open<ProxyData_Profile_AchievementRewardInfoPopup>();
             view.OkButton.Value = Unload;
-            view.AchievementRewardList.Value = [.. RewardAchievementTable.Get()!.Rows.Select(row => new AchievementRewardListItemData(row, receivedLevel))];
+            view.AchievementRewardList.Value = [.. RewardAchievementTable.Get()!.Rows.Select(row => new AchievementRewardListItemData(row))];
         }
     }
 }
@@ -74,10 +74,9 @@ public sealed class ProxyData_Profile_AchievementRewardInfoPopup : ProxyData
     public readonly ItemDataListField AchievementRewardList = new();
 }
 
-public sealed class AchievementRewardListItemData(RewardAchievementTable.RewardAchievementData level, int receivedLevel) : JOVScrollItemData
+public sealed class AchievementRewardListItemData(RewardAchievementTable.RewardAchievementData level) : JOVScrollItemData
 {
     public RewardAchievementTable.RewardAchievementData Level => level;
-    public bool IsReceived => level.AchievementLevel <= receivedLevel;
 }
 
 public sealed class AchievementRewardListItem : JOVScrollItem<AchievementRewardListItemData>
@@ -89,6 +88,6 @@ public sealed class AchievementRewardListItem : JOVScrollItem<AchievementRewardL
     {
         Grade.Text = $"{data.Level.AchievementLevel}";
         RequiredTrophyCount.Text = $"{data.Level.NeedTrophy}";
-        RewardIcon.ShowAll(Rewards, data.Level.GetRewards(), isReceived: data.IsReceived);
+        RewardIcon.ShowAll(Rewards, data.Level.GetRewards());
     }
 }

@@ -49,5 +49,5 @@ public sealed class ItemStrip : Component
 {
     public RewardIcon[] Icons = [];
 
-    public void Show(IReadOnlyList<ItemCount> items, bool areReceived = false) => RewardIcon.ShowAll(Icons, items, isReceived: areReceived);
+    public void Show(IReadOnlyList<ItemCount> items) => RewardIcon.ShowAll(Icons, items);
 }

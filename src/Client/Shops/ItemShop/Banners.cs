@@ -53,7 +53,7 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
         ExecuteButton.Object.ActiveSelf = banner.IsAvailableForPurchase;
         ExecuteButton.SetEnable(product is { IsSoldOut: false });
         OfferName.Text = product?.Name ?? "";
-        PriceLabel.Text = (product is { IsSoldOut: true } ? product.EndText : product?.PriceText) ?? "";
+        PriceLabel.Text = product?.PriceText ?? "";
         RestrictionLabel.Text = I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product?.Bought ?? 0, product?.Item.PurchaseCount ?? 0);
     }
 }

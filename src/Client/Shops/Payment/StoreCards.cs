@@ -35,7 +35,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
         {
             ContentsItemId = product.Row.ID,
             Name = name,
-            PriceText = product.IsSoldOut ? product.EndText : product.PriceText,
+            PriceText = product.PriceText,
             IsSoldOut = product.IsSoldOut,
             BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
             ETagType = (ETagType)product.Item.BadgeType,

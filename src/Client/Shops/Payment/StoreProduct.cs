@@ -22,9 +22,6 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
     /// <summary>Whether the player can take the product without paying. It then has a red dot.</summary>
     public bool IsGift => IsFree && !IsSoldOut;
 
-    /// <summary>The text that replaces the price when the player can't buy any more.</summary>
-    public string EndText => I18N.Get(IsFree ? "QUEST:WORD_CLAIMED" : "SHOP:WORD_SOLD_OUT");
-
     private static EPlatformStore Store => DataManager.Billing.GetCurrentPlatformStore();
 
     public static StoreProduct? Of(BillingPIDTable.BillingPIDData? row) =>

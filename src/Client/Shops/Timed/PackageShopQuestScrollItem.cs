@@ -39,6 +39,6 @@ public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestS
         QuestGoalText.Text = isReached ? I18N.Get("COMMON:WORD_COMPLETE") : step.goal_count < 1 ? ""
             : $"({Math.Min(row.Box.current_count, step.goal_count)}/{step.goal_count})";
         QuestGoalText.Object.ActiveSelf = QuestGoalText.Text != "";
-        Rewards.Show(step.reward_items.ConvertAll(item => new ItemCount(item.item_id, item.amount)), step.is_received);
+        Rewards.Show(step.reward_items.ConvertAll(item => new ItemCount(item.item_id, item.amount)));
     }
 }

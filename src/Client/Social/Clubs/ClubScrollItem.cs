@@ -42,6 +42,6 @@ public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
         ButtonShowClubInfo.TakesFocus = data.SelectedClub != null;
         ObjectRankingView.ActiveSelf = data.RankingInfo != null;
         ImageRank.Sprite = ClubDataWrapper.PodiumSprite(rank);
-        TextRank.Text = rank > 0 ? $"{rank}" : "-";
+        TextRank.Text = ClubDataWrapper.IsPodiumRanker(rank) ? "" : rank > 0 ? $"{rank}" : "-";
     }
 }

@@ -28,7 +28,7 @@ public sealed class FlowerListScrollItem : JOVScrollItem<FlowerListScrollItemDat
     {
         var rank = data.Player?.rank ?? 0;
         BodyText.Text = data.BodyText;
-        DateText.Text = rank > 0 ? "" : PlayerCards.Age(data.TimeStamp);
+        DateText.Text = data.Player == null ? PlayerCards.Age(data.TimeStamp) : "";
         NewTag.ActiveSelf = data.IsNew;
         RankImage.Object.Parent!.ActiveSelf = rank > 0;
         RankImage.Sprite = ClubDataWrapper.PodiumSprite(rank);

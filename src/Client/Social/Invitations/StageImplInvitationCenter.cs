@@ -129,7 +129,6 @@ public sealed class InvitationScrollItem : JOVScrollItem<InvitationScrollItemDat
         var isOpen = data.Invitation.IsOpen;
         AcceptButton.Object.ActiveSelf = isOpen;
         RefuseButton.Object.ActiveSelf = isOpen;
-        InviteStatusMessage.Object.ActiveSelf = !isOpen;
         InviteStatusMessage.Text = I18N.Get(info.AnswerStatus switch
         {
             EAnswerStatus.kAccept => "COMMON:WORD_ACCEPT_PAST",
