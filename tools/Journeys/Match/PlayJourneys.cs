@@ -166,10 +166,10 @@ internal static class PlayJourneys
 
     [Journeys]
     private static IEnumerable<Journey> The_last_phase_is_announced() =>
-        from mode in new (int Id, string Name, string Text, string Points)[]
+        from mode in new (int Id, string Name, string Text, uint Points)[]
         {
-            (102, "duel", "GOAL:SPLASH_FEVER", "+2"), (308, "moles", "GOAL:MOLES_FEVER", "+2"), (2201, "bounty", "GOAL:BOUNTY_FEVER", "+2"),
-            (2301, "lives", "GOAL:FEVER", "+1"),
+            (102, "duel", "GOAL:SPLASH_FEVER", 2), (308, "moles", "GOAL:MOLES_FEVER", 2), (2201, "bounty", "GOAL:BOUNTY_FEVER", 2),
+            (2301, "lives", "GOAL:FEVER", 1),
         }
         select new Journey(new("Match"), $"Learns_what_pops_count_at_the_end_of_{mode.Name}", game =>
         {
@@ -180,7 +180,7 @@ internal static class PlayJourneys
             game.Shot($"the last phase of {mode.Name}");
             match.Pop(match.Core.Players.Find(player => player.Team != match.Me.Team)!, killer: match.Me);
             game.Run(0.4f);
-            game.Equal(mode.Points, match.Stage.View.Players.Find(match.Me.UID)!.Sign.Points.Text);
+            game.Equal(mode.Points, match.Core.GetUserScore(match.Me.UID));
             game.Shot($"the end of {mode.Name}");
         });
 

@@ -24,7 +24,7 @@ public static class Depth
     /// <summary>The area outside the safe zone. It covers the floor and everything that is painted on it.</summary>
     public const float Field = 191.3f;
 
-    /// <summary>The marks for danger on cells that are flooded or will be next.</summary>
+    /// <summary>The marks for danger on cells that will be flooded next.</summary>
     public const float TideMarks = 191.2f;
 
     /// <summary>Things that fly above all rows of the board.</summary>

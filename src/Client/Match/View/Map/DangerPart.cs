@@ -48,10 +48,11 @@ public sealed class DangerPart : MatchPart
 
     public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID);
 
-    /// <summary>The colour for things on a marked cell. They hide the mark on the floor, so they are tinted as well.</summary>
-    /// <param name="isGreen">Leaves are tinted more, because a little red makes them look withered.</param>
-    public Color ShadeOf(StCellCoord cell, bool isGreen = false) => !_marked.TryGetValue(cell, out var strength) ? default
-        : Threatened.WithAlpha(isGreen ? 0.9f * MathF.Cbrt(strength) : 0.6f * strength);
+    /// <summary>The colour for things on a marked or flooded cell. They hide the floor, so they are tinted as well.</summary>
+    /// <param name="isBush">The reach of a new bubble doesn't tint bushes. Other marks tint them more, because a little red makes leaves look
+    /// withered.</param>
+    public Color ShadeOf(StCellCoord cell, bool isBush = false) => !_marked.TryGetValue(cell, out var strength) ? View.Field.ShadeOf(cell)
+        : !isBush ? Threatened.WithAlpha(0.6f * strength) : strength < Striped ? default : Threatened.WithAlpha(0.9f * MathF.Cbrt(strength));
 
     public override void Update(float delta)
     {
@@ -71,13 +72,13 @@ public sealed class DangerPart : MatchPart
         foreach (var (cell, strength) in _marked)
         {
             // One layer of the transparent red looks grey on the blue of a current, and purple in the tide.
-            var isInTide = View.Field.Colours(cell);
-            var depth = isInTide ? Depth.TideMarks : Depth.Marks;
-            var isStrong = isInTide || Core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown;
+            var isNextInTide = View.Field.Colours(cell);
+            var depth = isNextInTide ? Depth.TideMarks : Depth.Marks;
+            var isStrong = isNextInTide || Core.TileAt(cell)?.Surface is >= EMapSurfaceType.kFlowLeft and <= EMapSurfaceType.kFlowDown;
             DrawEdges(painter, cell, strength, depth);
             if (strength < Striped)
             {
-                painter.Fill(Rect.Around(cell.Center, Vector2.One), Threatened.WithAlpha(isInTide ? 1.6f * strength : strength), depth);
+                painter.Fill(Rect.Around(cell.Center, Vector2.One), Threatened.WithAlpha(isNextInTide ? 1.6f * strength : strength), depth);
                 continue;
             }
             painter.Put(_mark, cell.Center, depth, alpha: strength);
@@ -123,16 +124,17 @@ public sealed class DangerPart : MatchPart
             if (range.Bubble is { } uid && Core.TryGetTileObject(uid, out var bubble) && !View.Bubbles.Shows(bubble))
                 continue;
             for (var i = 0; i < range.Cells.Count; i++)
-                Mark(range.Cells[i], (range.Bubble == null ? pulse : Reach) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
+                Mark(range.Cells[i], (range.Bubble == null ? pulse : Reach) * Math.Clamp(Math.Min(range.Age / 0.1f, (range.Seconds - range.Age) / 0.2f), 0, 1));
         }
     }
 
     /// <summary>
-    /// Marks a cell. If several marks are on the same cell, the strongest one counts. So the cell doesn't flicker when one of them ends.
+    /// Marks a cell that isn't flooded. If several marks are on the same cell, the strongest one counts. So the cell doesn't flicker when one of
+    /// them ends.
     /// </summary>
     private void Mark(StCellCoord cell, float strength)
     {
-        if (Core.InBounds(cell))
+        if (Core.InBounds(cell) && View.Field.Open.Contains(cell.Center))
             _marked[cell] = MathF.Max(strength, _marked.GetValueOrDefault(cell));
     }
 

@@ -92,7 +92,7 @@ public sealed class ItemPart : MatchPart
         var hover = 0.05f * MathF.Sin(View.Time * 3.5f + cell.X + cell.Y);
         var at = View.Motions.Place(item, out var height) + View.Objects.Sway(item, out var size) + new Vector2(0, height + hover);
         var z = Depth.Object(cell.Y);
-        var look = (View.Sight.IsBush(cell) ? new Look(Color.White.WithAlpha(0.5f)) : Look.Plain) with { Overlay = View.Field.ShadeOf(cell) };
+        var look = (View.Sight.IsBush(cell) ? new Look(Color.White.WithAlpha(0.5f)) : Look.Plain) with { Overlay = View.Danger.ShadeOf(cell) };
         painter.Put(_glow, cell.Center, new Vector2(0.7f), z, -2, 0, new Look(Color.White.WithAlpha(0.55f * look.Tint.A)));
         painter.Put(_shadow, cell.Center + ShadowPlace, new Vector2(ShadowSize), z, -1, 0, look);
         painter.Put(sprite, at, size * (item.ItemID == ItemObject.FlagItemID ? 1.25f : 1), z, 0, 0, look);

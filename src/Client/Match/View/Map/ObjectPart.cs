@@ -88,11 +88,9 @@ public sealed class ObjectPart : MatchPart
     private void Draw(in Painter painter, TileObject block, Sprite sprite)
     {
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
-        var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost
-            : View.Danger.ShadeOf(block.Coordinate, block.IsBushVisual());
         // Players see into bushes that are open to their team. What stands in a bush is see-through as well.
         var isSeeThrough = View.Sight.IsBush(block.Coordinate) && (!block.IsBushVisual() || View.Sight.IsOpen(block.Coordinate));
-        var look = new Look(Color.White.WithAlpha(isSeeThrough ? 0.5f : 1)) with { Overlay = shade };
+        var look = new Look(Color.White.WithAlpha(isSeeThrough ? 0.5f : 1)) with { Overlay = View.Danger.ShadeOf(block.Coordinate, block.IsBushVisual()) };
         painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
     }
 

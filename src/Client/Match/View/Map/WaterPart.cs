@@ -64,8 +64,6 @@ public sealed class WaterPart : MatchPart
     {
         foreach (var flow in _flows)
         {
-            if (flow.Age < 0)
-                continue;
             if (flow.Age >= FallUntil - 0.05f)
                 DrawPuddles(painter, flow);
             if (flow.Age >= FallUntil)
@@ -147,7 +145,7 @@ public sealed class WaterPart : MatchPart
             if (burst.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
                 View.Effects.Play((EEffect)strike.ParticleId, burst.Coordinate);
             else if (burst.Direction == EDirectionType.kNone)
-                _flows.Add(new Flow(burst.Coordinate.Center, EDirectionType.kNone, 0, false, centres > 0 ? ChainPower : 1, -DelayOf(centres++)));
+                _flows.Add(new Flow(burst.Coordinate.Center, EDirectionType.kNone, 0, false, centres++ > 0 ? ChainPower : 1));
             else
                 i = AddArm(list, i, centres);
         }
@@ -162,20 +160,12 @@ public sealed class WaterPart : MatchPart
         while (end < list.Count && list[end].Direction == first.Direction && list[end].Explosive == first.Explosive
             && list[end].Coordinate == first.Coordinate + step * (end - start))
             end++;
-        var stop = list[end - 1].BurstType;
-        var cells = end - start - (stop is EBurst.kBlocked or EBurst.kHasBroken ? 1 : 0);
-        var isBlocked = stop == EBurst.kBlocked || cells == 0;
+        var isBlocked = list[end - 1].BurstType is EBurst.kBlocked or EBurst.kHasBroken;
         var power = centres > 1 || first.Piercing ? ChainPower : 1;
-        var length = cells + (isBlocked ? IntoBlock : 0);
-        _flows.Add(new Flow(first.Coordinate.Center - step, first.Direction, length, isBlocked, power, -DelayOf(centres - 1)));
+        var length = end - start - (isBlocked ? 1 - IntoBlock : 0);
+        _flows.Add(new Flow(first.Coordinate.Center - step, first.Direction, length, isBlocked, power));
         return end - 1;
     }
-
-    /// <summary>
-    /// The delay in seconds before the water of a centre appears. When several bubbles burst together, players can follow the chain better
-    /// if the water appears one after the other.
-    /// </summary>
-    private static float DelayOf(int centre) => Math.Clamp(centre, 0, 2) * 0.06f;
 
     private static Sprite?[] Layers(string name) =>
         [MatchArt.Load($"Ingame/burst/{name}_edge"), MatchArt.Load($"Ingame/burst/{name}_foam"), MatchArt.Load($"Ingame/burst/{name}_stream")];
@@ -187,7 +177,7 @@ public sealed class WaterPart : MatchPart
     }
 
     /// <summary>One strip of water. Without a direction it is a centre.</summary>
-    private readonly record struct Flow(Vector2 From, EDirectionType Way, float Length, bool IsBlocked, float Power, float Age)
+    private readonly record struct Flow(Vector2 From, EDirectionType Way, float Length, bool IsBlocked, float Power, float Age = 0)
     {
         public Vector2 End => From + Way.ToVector2() * Length;
     }

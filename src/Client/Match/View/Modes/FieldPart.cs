@@ -48,8 +48,11 @@ public sealed class FieldPart : MatchPart
     /// <summary>The area that is still safe, or the whole board.</summary>
     public Rect Open => _open ?? new Rect(0, 0, Core.Width, Core.Height);
 
-    /// <summary>The area that will be safe after the current or the next step. Null if no step is near.</summary>
-    public Rect? Next => _next == Open || (_open == null && Core.CurrentTime < _nextStart - FirstNotice) ? null : _next;
+    /// <summary>The area that will be safe after the current or the next step. Null if no step has been announced.</summary>
+    public Rect? Safe => _next == Open ? null : _next;
+
+    /// <summary>The same area, but null while the first step isn't near.</summary>
+    public Rect? Next => _open == null && Core.CurrentTime < _nextStart - FirstNotice ? null : Safe;
 
     public bool IsClosing => _open != null;
     public bool IsWarning => _warning.IsOn;
@@ -156,7 +159,7 @@ public sealed class FieldPart : MatchPart
             if (View.Players.Find(player.UID) is not { } shown)
                 continue;
             shown.Keep(EEffect.InMagneticField, status == MagneticFieldStatus.MFS_START);
-            if (status == MagneticFieldStatus.MFS_START && player == View.Watcher)
+            if (status == MagneticFieldStatus.MFS_START && player.IsMe)
                 View.PlaySound("survive_magnet_hit", player.Position);
             if (status != MagneticFieldStatus.MFS_DEAD)
                 continue;

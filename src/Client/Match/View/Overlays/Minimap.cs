@@ -15,10 +15,8 @@ public sealed class Minimap : Graphic, ILateUpdate
     private const int NearColumns = 8;
     private const int NearRows = 5;
 
-    // Sizes in units of the interface.
+    /// <summary>In units of the interface.</summary>
     private const float SmallestSign = 14;
-    private const float GoalSign = 24;
-    private const float ExitSign = 20;
 
     /// <summary>In cells.</summary>
     private const float RimWidth = 0.35f;
@@ -43,13 +41,10 @@ public sealed class Minimap : Graphic, ILateUpdate
     /// <summary>The size of a cell in units of the interface. With 0, the whole board is scaled to fit the map.</summary>
     [Authored] public float PixelPerTile { get; set; }
 
-    /// <summary>
-    /// True to keep the watched player in the middle and to cut off everything outside the map. Goals that are farther away are shown at
-    /// its edge.
-    /// </summary>
+    /// <summary>True to keep the watched player in the middle and to cut off everything outside the map.</summary>
     [Authored] public bool Scrolls { get; set; }
 
-    /// <summary>The opacity of the ground. Players and goals are always opaque.</summary>
+    /// <summary>The opacity of the ground. Players and boxes from the air are always opaque.</summary>
     [Authored] public float GroundAlpha { get; set; } = 1;
 
     /// <summary>The position of the watched player in cells.</summary>
@@ -86,19 +81,11 @@ public sealed class Minimap : Graphic, ILateUpdate
             mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Water * Color);
         Frame(mesh, board.Grow(RimWidth), RimWidth, Rim);
         FillGround(mesh, board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
-        for (var zone = 0; zone < view.Zones.Count; zone++)
-            FillGround(mesh, view.Zones.AreaOf(zone), view.Zones.ColorOf(zone).WithAlpha(0.75f));
         // Blocks must stand out from a see-through ground. Water covers large areas, so it is as see-through as the ground.
         foreach (var (block, color) in _blocks)
             Fill(mesh, new Rect(block.X, block.Y, 1, 1), color.WithAlpha(color == Water ? GroundAlpha : MathF.Sqrt(GroundAlpha)));
-        BuildField(mesh, board, view.Field.Open, view.Field.Next);
-        foreach (var goal in view.Core.FlagBases)
-            Put(mesh, view.Flags.PictureOf(goal), goal.Coordinate.Center, GoalSign, waitsAtEdge: true);
-        foreach (var exit in view.Spitters.OpenDoors)
-            Put(mesh, view.Spitters.DoorPicture, exit.Center, ExitSign, waitsAtEdge: true);
+        BuildField(mesh, board, view.Field.Open, view.Field.Safe);
         BuildPlayers(mesh, view);
-        foreach (var place in view.Flags.Places)
-            Put(mesh, view.Flags.Picture, place, GoalSign, waitsAtEdge: true);
         foreach (var drop in view.Drops.Drops)
             Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
     }
@@ -149,11 +136,11 @@ public sealed class Minimap : Graphic, ILateUpdate
             mesh.AddQuad(null, seen, new Rect(0, 0, 1, 1), color * Color);
     }
 
-    private void Put(UiMesh mesh, Sprite? sign, Vector2 place, float size, bool waitsAtEdge = false)
+    private void Put(UiMesh mesh, Sprite? sign, Vector2 place, float size)
     {
-        var (at, area) = (_origin + place * _cell, Rect.Rect);
-        if (sign != null && (waitsAtEdge || area.Contains(at)))
-            mesh.AddQuad(sign.Texture, Common.Rect.Around(Vector2.Clamp(at, area.Min, area.Max), sign.Size * size / sign.Size.Y), sign.Uv, Color);
+        var at = _origin + place * _cell;
+        if (sign != null && Rect.Rect.Contains(at))
+            mesh.AddQuad(sign.Texture, Common.Rect.Around(at, sign.Size * size / sign.Size.Y), sign.Uv, Color);
     }
 
     private bool IsShown(PlayerView shown)

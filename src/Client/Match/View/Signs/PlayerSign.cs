@@ -4,7 +4,6 @@ using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Items;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
@@ -38,10 +37,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The signs of a player who leaves the picture fade over this distance, in cells. Who stands beside the picture has none.</summary>
     private const float FadeOutside = 0.4f;
 
-    // The height of the text for points. In the last phase, a pop gives more than one point, and players must notice that.
-    private const float OnePointSize = 0.36f;
-    private const float ManyPointsSize = 0.58f;
-
     // The latency in milliseconds from which the user's own connection is shown as slow and as bad.
     private const int SlowFrom = 151;
     private const int BadFrom = 301;
@@ -60,6 +55,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     public NameTag Name { get; } = new(view, shown.Player, sprites);
     public WorthSign Worth { get; } = new(view, shown.Player, sprites);
+
+    /// <summary>The points that the player has lost.</summary>
     public RisingText Points { get; } = new();
 
     /// <summary>
@@ -138,14 +135,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public void NoteScore(ScoreInfoEventData scores)
     {
         var (before, now) = (_score, _score = scores.GetUserScore(_player.UID));
-        // Players who hold out together or have taken a zone get a point each second, so a number would always be over their heads.
-        if (now == before || !view.IsRecent(scores) || view.Core.Type == EGameModeType.kZoreVuroCoop || view.Zones.Count > 0)
+        if (now == before || !view.IsRecent(scores))
             return;
         if (now < before)
             Points.Show(string.Create(CultureInfo.InvariantCulture, $"-{before - now}"), Loss);
-        else if (scores.ScoreChangeReason == ScoreChangeReason.SCR_UNKNOWN)
-            Points.Show(string.Create(CultureInfo.InvariantCulture, $"+{now - before}"), Gain, size: now - before > 1 ? ManyPointsSize : OnePointSize);
-        else
+        else if (scores.ScoreChangeReason != ScoreChangeReason.SCR_UNKNOWN)
             Deed.Show(I18N.Format($"ZOMBIE:WORD_{scores.ScoreChangeReason}", now - before), ColorOf(scores.ScoreChangeReason));
     }
 

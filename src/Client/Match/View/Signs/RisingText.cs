@@ -11,7 +11,7 @@ public sealed class RisingText
     public const float Rise = 0.7f;
 
     private const float Seconds = 1.4f;
-    private const float UsualSize = 0.34f;
+    private const float Size = 0.34f;
     private const float PictureSize = 0.5f;
 
     private readonly TextLayout _text = new() { Align = TextAlign.Center };
@@ -23,10 +23,10 @@ public sealed class RisingText
 
     public float Width => _text.Size.X;
 
-    public void Show(string text, Color color, Sprite? picture = null, float size = UsualSize)
+    public void Show(string text, Color color, Sprite? picture = null)
     {
         _text.Text = text;
-        _text.Style = NameTag.Style with { Size = size, Color = color };
+        _text.Style = NameTag.Style with { Size = Size, Color = color };
         _picture = picture;
         _age = 0;
     }

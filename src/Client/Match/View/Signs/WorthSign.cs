@@ -21,7 +21,6 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     /// <summary>The points of a player who has a reward too. They are beside it.</summary>
     private readonly TextLayout _points = NewText();
     private readonly Sprite? _reward = JOVResources.Load<Sprite>(ModeGoal.Splash), _counted = new ModeGoal(view.Core).Counted;
-    private readonly Queue<EItemTakenEffect> _cheers = [];
     private int? _worth;
     private int _score;
     private float _jumpAge = JumpSeconds;
@@ -59,8 +58,6 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     public void Update(float delta)
     {
         _jumpAge += delta;
-        if (_jumpAge >= JumpSeconds && _cheers.TryDequeue(out var cheer))
-            Show(cheer);
         var score = CountsPoints && view.Core.GameModeConfig.ScoringShowPersonalScore == 1 ? (int)view.Core.GetUserScore(player.UID) : 0;
         if (score != _score)
             (_score, _points.Text) = (score, score.ToString(CultureInfo.InvariantCulture));
@@ -77,12 +74,10 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     {
         if (!taken.IsSuccess || !CountsPoints || (EItemTakenEffect)(IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenEffect ?? 0) is not (> 0 and var cheer))
             return;
-        // The effects are shown one after the other, in this order.
-        foreach (var part in (ReadOnlySpan<EItemTakenEffect>)[EItemTakenEffect.kPlus, EItemTakenEffect.kBig, EItemTakenEffect.kHuge, EItemTakenEffect.kLucky])
-        {
-            if (cheer.HasFlag(part))
-                _cheers.Enqueue(part);
-        }
+        // If an item has several effects, only the strongest one is shown.
+        Jump(cheer.HasFlag(EItemTakenEffect.kLucky) ? 4 : cheer.HasFlag(EItemTakenEffect.kHuge) ? 3 : cheer.HasFlag(EItemTakenEffect.kBig) ? 2 : 1);
+        if (cheer.HasFlag(EItemTakenEffect.kLucky) && player.IsMe)
+            view.PlaySound("clover_lucky_effect", player.Position);
     }
 
     public void Draw(in Painter painter, Vector2 at)
@@ -124,13 +119,6 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
             painter.Put(sign, at - new Vector2((0.1f + text.Size.X / 3) * size, 0) - sign.Bounds.Center * scale, Depth.Signs, scale: scale);
         }
         painter.Write(text, at + new Vector2(0.12f * size, 0), 1, size);
-    }
-
-    private void Show(EItemTakenEffect cheer)
-    {
-        Jump(cheer switch { EItemTakenEffect.kLucky => 4, EItemTakenEffect.kHuge => 3, EItemTakenEffect.kBig => 2, _ => 1 });
-        if (cheer == EItemTakenEffect.kLucky && player.IsMe)
-            view.PlaySound("clover_lucky_effect", player.Position);
     }
 
     /// <param name="strength">From 1 to 4.</param>
