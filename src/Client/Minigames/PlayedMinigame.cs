@@ -85,8 +85,6 @@ public abstract class PlayedMinigame : Minigame
         yield return End();
         RaiseResult(result);
         RemovePad();
-        SoundClipController.Instance.StopBGM();
-        IngameResultView.PlayDefaultSound(result == EFinishType.kCleared ? EGameResultType.kWin : EGameResultType.kLose);
         yield return ShowResult(result == EFinishType.kCleared);
         Finish(result);
     }

@@ -170,7 +170,7 @@ public sealed class GameStagePlaza : GameStage
     {
         var wasHere = view.MyPlayer != null;
         update.exits.ForEach(view.RemovePlayer);
-        update.enters.ForEach(user => view.AddPlayer(user, IsMe(user)).ShowName(_signs, () => view.MyPlayer));
+        update.enters.ForEach(user => view.AddPlayer(user, IsMe(user)));
         foreach (var change in update.changes)
         {
             if (view.Players.GetValueOrDefault(change.open_id) is not { } player)

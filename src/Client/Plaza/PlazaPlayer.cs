@@ -10,15 +10,13 @@ namespace Kiv.Client.Plaza;
 public sealed class PlazaPlayer : IDisposable
 {
     public const float MOVE_SPEED = 3;
-    private const float Size = 1.2f, NameBelow = 0.7f, SpeechSeconds = 5, AlphaOnBoard = 0.5f;
-
-    private static readonly Vector2 OutOfView = new(0, -100);
+    private const float Size = 1.2f, SpeechSeconds = 5;
 
     private readonly PlazaMap _map;
     private readonly SceneObject _body;
     private readonly JOVMeshCharacter? _mesh;
     private Stack<Vector2> _path = [];
-    private IDisposable? _speech, _name;
+    private IDisposable? _speech;
 
     public PlazaPlayer(PlazaMap map, PbPlazaUser profile, SceneObject body)
     {
@@ -53,28 +51,12 @@ public sealed class PlazaPlayer : IDisposable
     /// </summary>
     public Vector2 InputMoveVector { get; set; }
 
-    private bool IsOnBoard => _map[new StCellCoord(VisualGlobalPosition)]?.BoardID != null;
-
-    private Vector2 Feet => PlazaView.ToWorld(VisualGlobalPosition).ToVector2();
-
     /// <summary>True if the visible character has reached its position.</summary>
     public bool HasArrived => !VisualMoving && _path.Count == 0;
 
     public void TriggerMoveTo(Vector2 position) => (Position, _path) = (position, PlazaPath.FindPath(_map, VisualGlobalPosition, position));
 
     public void Animate(EState state) => _mesh?.PlayAnimation(state);
-
-    /// <summary>
-    /// Shows the name below the visitor's feet. While it would cover the user's own avatar there, it is above the head. The user's own name
-    /// isn't shown on a game board, where it would cover the next cells.
-    /// </summary>
-    public void ShowName(GameSpeechBubbleController signs, Func<PlazaPlayer?> getUser) => _name = signs.ShowTracingText(() =>
-    {
-        if (IsOnBoard && getUser() == this)
-            return OutOfView;
-        var below = Feet - new Vector2(0, NameBelow);
-        return getUser() is { } user && user != this && user.IsBehind(below) ? AboveHead() : below;
-    }, Profile.nickname);
 
     public void OnChat(GameSpeechBubbleController bubbles, string message)
     {
@@ -101,22 +83,13 @@ public sealed class PlazaPlayer : IDisposable
             left -= way.Length();
         }
         _body.Transform.Position = PlazaView.ToWorld(VisualGlobalPosition);
-        // A character on a game board is half transparent, so that the stones behind it stay visible.
-        var alpha = IsOnBoard ? AlphaOnBoard : 1;
-        if (_mesh != null && _mesh.Alpha != alpha)
-            _mesh.SetAlpha(alpha);
     }
 
     public void Dispose()
     {
         _speech?.Dispose();
-        _name?.Dispose();
         _body.Destroy();
     }
 
-    private Vector2 AboveHead() => Feet + new Vector2(0, Size);
-
-    /// <summary>Whether a sign at this place would cover the avatar. A sign extends upwards from its place.</summary>
-    private bool IsBehind(Vector2 place) =>
-        place - Feet is var offset && Math.Abs(offset.X) < Size / 2 && offset.Y > -NameBelow / 2 && offset.Y < Size;
+    private Vector2 AboveHead() => PlazaView.ToWorld(VisualGlobalPosition).ToVector2() + new Vector2(0, Size);
 }

@@ -126,8 +126,9 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 
+    /// <summary>The player's honours in the order in which they were earned.</summary>
     public IEnumerable<HonorTable.HonorData> HonorsOf(PlayerSlotData slot) =>
-        ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>().OrderBy(static honor => honor.Order);
+        ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>();
 
     /// <summary>The most valuable player. If there are several, the user comes first, then a team-mate.</summary>
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))

@@ -67,12 +67,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
         side.TeamName.Value = GraphicConstant.Instance.GetTeamName(color);
         (side.TeamName.ColorValue, side.TeamName.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, color);
-        var medal = Match.MedalOf(judged);
-        var medalName = I18N.Get(medal.Key);
-        side.Medal.Value = medal.Sprite;
-        var isTieBroken = isTeam && outcome is EGameResultType.kWin or EGameResultType.kLose && Match.IsTieBroken;
-        side.MedalName.Value = isTieBroken ? side == _view.Sides[0] ? ModeGoal.GetTieBreak(Match.CountsLives) : ""
-            : medalName != side.ResultLabel.Value ? medalName : "";
+        if (isTeam && side == _view.Sides[0] && outcome is EGameResultType.kWin or EGameResultType.kLose && Match.IsTieBroken)
+            side.Note.Value = ModeGoal.GetTieBreak(Match.CountsLives);
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
             Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
         return outcome;
@@ -84,10 +80,10 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var result = Match.ResultOf(slot);
         Announce(ShowSide(side, [slot]));
         side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
-        // In tag, the headline names the winners, and the medal says whether this player has won. The field is missing if the player left early.
+        // In tag, the headline names the winners, and the note says whether this player has won. The field is missing if the player left early.
         if (Match.IsTag && Match.Result.ShouldSerializewinning_team())
         {
-            (side.MedalName.Value, side.ResultLabel.Value) =
+            (side.Note.Value, side.ResultLabel.Value) =
                 (side.ResultLabel.Value, I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN"));
         }
         if (Match.IsZombie(slot))
@@ -124,10 +120,10 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
         public readonly StringField ResultLabel = new(), ScoreLabel = new(), TeamName = new();
 
-        /// <summary>What the medal is for, or what has decided between equal scores.</summary>
-        public readonly StringField MedalName = new();
+        /// <summary>What has decided between equal scores; in tag, whether the player has won.</summary>
+        public readonly StringField Note = new();
 
-        public readonly SpriteField Background = new(), Medal = new();
+        public readonly SpriteField Background = new();
         public readonly BoolField HasWon = new();
     }
 }

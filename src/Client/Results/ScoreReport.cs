@@ -52,6 +52,7 @@ public sealed class ScoreReport
         Show(match, slot, result.mode_score + result.win_bonus_score, hasHonors: true);
         ScoreActive.Value = match.Room.Mode.IsScoring() && (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle != EGameScoringMVPStyle.kBasic;
         GameInfoActive.Value = !ScoreActive;
+        ShowHonors(match.HonorsOf(slot).OrderBy(static honor => honor.Order));
     }
 
     /// <summary>Shows the player's place. A player who left early has none, nor has one whose team still plays.</summary>
@@ -78,7 +79,12 @@ public sealed class ScoreReport
         Kills.Value = $"{result.kills}";
         Captures.Value = $"{result.captures}";
         Saves.Value = $"{result.saves}";
-        foreach (var (shown, honor) in Honors.Zip(hasHonors ? match.HonorsOf(slot) : []))
+        ShowHonors(hasHonors ? match.HonorsOf(slot) : []);
+    }
+
+    private void ShowHonors(IEnumerable<HonorTable.HonorData> honors)
+    {
+        foreach (var (shown, honor) in Honors.Zip(honors))
             shown.Show(honor);
     }
 

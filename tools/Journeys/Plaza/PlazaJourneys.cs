@@ -64,9 +64,6 @@ internal static class PlazaJourneys
         game.Run(0.5f);
         ClickCell(game, GoCell);
         game.Find("Clear");
-        var ownName = game.Find("SignCanvas").Object.FindAll<GameSpeechBubble>()
-            .Find(static sign => sign.SpeechText.Text == DataManager.User.ServerData.Nickname.Value);
-        game.Check(ownName!.Object.Get<UiRect>()!.AnchorMin.Y < 0, "on a board, the own name is below the screen");
         game.Until(static () => View.Boards[PlazaMap.GoID].Count(PlazaMap.White) == 1, atMost: 15, what: "an answer to the stone");
         game.Shot("go");
         WalkTo(game, new StCellCoord(13, 10));

@@ -125,7 +125,7 @@ internal static class PanelJourneys
         game.Run(1);
         game.Shot("caught");
         var side = KivUIs.Instance.FindProxyBySlotType<ProxyData_Result_ScoringMode>(UISlotType.kScoreResult_Indiv)!.Sides[0];
-        game.Equal((I18N.Get("ZOMBIE:WORD_HUMAN_WIN"), I18N.Get("COMMON:WORD_LOSE")), (side.ResultLabel.Value, side.MedalName.Value));
+        game.Equal((I18N.Get("ZOMBIE:WORD_HUMAN_WIN"), I18N.Get("COMMON:WORD_LOSE")), (side.ResultLabel.Value, side.Note.Value));
     }
 
     [Journey("Results")]
