@@ -238,14 +238,14 @@ public sealed class GameStagePlaza : GameStage
 
     private void ApplyChat(string loginID, string text) => View?.Players.GetValueOrDefault(loginID)?.OnChat(_bubbles, TypedText.WithEmoji(text));
 
+    /// <summary>Shows an emotion. Words such as "haha" don't move the characters here.</summary>
     private void Act(string loginID, string text, bool isTeamChat, ChatActing? acting)
     {
-        if (acting == null || View?.Players.GetValueOrDefault(loginID) is not { } player)
+        if (acting is not { WithBubble: true } || View?.Players.GetValueOrDefault(loginID) is not { } player)
             return;
         if (player.HasArrived)
             player.Animate(acting.AnimationState);
-        if (acting.WithBubble)
-            player.OnEmotion(_bubbles, acting.EmojiID);
+        player.OnEmotion(_bubbles, acting.EmojiID);
         if (acting.SoundOf(player.Profile.char_id) is { Length: > 0 } sound)
             EmoteSoundManager.Instance.Play(player == View.MyPlayer, sound);
     }

@@ -122,10 +122,10 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     /// Shows the buttons after a short wait, so that a key press meant for the previous page doesn't close this one. Ends when the player
     /// presses OK.
     /// </summary>
-    protected IEnumerator WaitForOkay()
+    protected IEnumerator WaitForOkay(float unreadSeconds = UnreadSeconds)
     {
         _view.ButtonGroupActivation.Value = false;
-        yield return Wait.Seconds(UnreadSeconds);
+        yield return Wait.Seconds(unreadSeconds);
         (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
         yield return Wait.Until(() => _isOkayPressed);
     }

@@ -39,7 +39,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         StartRewardRoutine();
         _view.DetailButtonActivation.Value = Match is { Me: not null, IsRehearsal: false };
         OfferReplay();
-        yield return WaitForOkay();
+        yield return WaitForOkay(isTeam ? 1 : UnreadSeconds);
     }
 
     private void ShowTeams()

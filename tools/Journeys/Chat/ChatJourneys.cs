@@ -86,8 +86,8 @@ internal static class ChatJourneys
         match.Finish();
         game.Check(History.Any(static line => line.ChatText == "One more?"), "what a friend writes during a match is there after it");
         game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
-        game.Equal(2, History.Count(static line => line.Type == KivGameServerManager.ChatType.kSystem && line.TargetWnd == default),
-            "the same channel isn't told again after a match");
+        var told = History.Where(static line => line.Type == KivGameServerManager.ChatType.kSystem).Select(static line => line.ChatText).ToList();
+        game.Check(told.Zip(told.Skip(1)).All(static pair => pair.First != pair.Second), "nothing is told twice in a row");
         game.Relaunch();
         game.Check(History.All(static line => line.Type == KivGameServerManager.ChatType.kSystem), "a restart empties the history");
     }

@@ -288,7 +288,7 @@ internal static class ResultJourneys
         game.Run(1);
         game.Key(Key.Escape);
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 1);
-        game.Run(1);
+        game.Run(1.5f);
         game.Equal("OkayButton", game.Focused?.Object.Name);
         game.Hands = Hands.Mouse;
         game.Click("BestMoments");
