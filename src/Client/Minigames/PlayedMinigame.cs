@@ -1,6 +1,5 @@
 using System.Collections;
 using Kiv.Client.Match;
-using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Minigames;
