@@ -1,5 +1,7 @@
 using System.Text.Json;
+using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
@@ -50,6 +52,7 @@ internal sealed class MapCheck(Findings findings)
             core.LoadMap(json.RootElement, InGameConfigTable.Get() ?? new InGameConfigTable(), map.ID);
             LookAtItems(path, json.RootElement, core);
             LookAtStarts(path, map, core.Startings.Count);
+            LookAtGates(path, core);
             if (core.GameModeConfig.ScoringLifeCount > 0
                 && RefereeTable.Get()!.Referee.Goals.FirstOrDefault(goal => goal.EndScore > 0 && map.EnableGameMode.Contains(goal.Mode)) is { } goal)
                 findings.Add(path, 1, $"the map gives each player a number of lives, so mode {goal.Mode}, which ends at a score, can't use it");
@@ -85,6 +88,22 @@ internal sealed class MapCheck(Findings findings)
         foreach (var mode in map.EnableGameMode)
             if (GetFewestPlayers(mode) is var players && players > starts)
                 findings.Add(path, 1, $"{starts} start cells are too few for the {players} players of mode {mode}");
+    }
+
+    /// <summary>Players who come out of a gate between boxes need a corner to hide behind when they break out. Otherwise, they would trap themselves.</summary>
+    private void LookAtGates(string path, GameCore core)
+    {
+        foreach (var gate in core.WarpGroups.SelectMany(static group => group.Value))
+        {
+            var corners = from x in new[] { -1, 1 }
+                          from y in new[] { -1, 1 }
+                          where IsFree(x, y) && (IsFree(x, 0) || IsFree(0, y))
+                          select (x, y);
+            if (!corners.Any())
+                findings.Add(path, 1, $"the gate at column {gate.X}, row {gate.Y} is shut in; remove boxes until there is a free corner beside it");
+
+            bool IsFree(int x, int y) => core.TileAt(gate + new StCellCoord(x, y))?.CanMoveThrough(inTheAir: false) == true;
+        }
     }
 
     private void LookAtFloors(string path, JsonElement map, string theme)
