@@ -144,9 +144,12 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     public bool IsWetAfter(int steps, uint stepMs, int cell, uint margin, Player? careless)
     {
         // The player counts as on the cell from half a step before they reach its middle until half a step after.
-        var (now, middle) = (Core.CurrentTimestamp, Core.CurrentTimestamp + (uint)steps * stepMs);
-        return IsWet(cell, Math.Max(now, middle - stepMs / 2 - Math.Min(margin, middle - stepMs / 2)), middle + stepMs / 2 + margin, careless);
+        var (now, middle, half) = (Core.CurrentTimestamp, Core.CurrentTimestamp + (uint)steps * stepMs, HalfStep(cell, stepMs) + margin);
+        return IsWet(cell, Math.Max(now, middle - Math.Min(half, middle)), middle + half, careless);
     }
+
+    /// <summary>How many milliseconds a player needs from the edge of the cell to its middle. On ice, they are slow to start and to stop.</summary>
+    public uint HalfStep(int cell, uint stepMs) => (_cells[cell].IsIce ? (uint)CellSearch.SlowSteps : 1) * stepMs / 2;
 
     /// <summary>
     /// Works out which cells a new bubble of this player would reach. <see cref="IsInPreview"/> then answers for each cell.

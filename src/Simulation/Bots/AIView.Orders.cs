@@ -45,7 +45,7 @@ public sealed partial class AIView
     /// <summary>While this is true, the player goes for <see cref="AimingTargetPlayer"/>, or for <see cref="AimingTarget"/> if that is null.</summary>
     internal bool ForceMoveToAimingTarget { get; private set; }
 
-    internal StCellCoord AimingTarget { get; private set; }
+    internal StCellCoord? AimingTarget { get; private set; }
 
     internal Player? AimingTargetPlayer { get; private set; }
 
@@ -91,7 +91,7 @@ public sealed partial class AIView
 
     internal void AimAt(StCellCoord cell) => (ForceMoveToAimingTarget, AimingTarget, AimingTargetPlayer) = (true, cell, null);
 
-    internal void AimAt(Player player) => (ForceMoveToAimingTarget, AimingTarget, AimingTargetPlayer) = (true, player.TargetCoord, player);
+    internal void AimAt(Player player) => (ForceMoveToAimingTarget, AimingTarget, AimingTargetPlayer) = (true, null, player);
 
     /// <summary>The player thinks again when somebody near by is trapped.</summary>
     internal void OnInBubbledEventData(InBubbledEventData trap)

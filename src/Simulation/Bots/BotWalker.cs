@@ -157,8 +157,9 @@ internal sealed class BotWalker(Player player, AISystem board)
             return EStep.Going;
         }
         var next = _path[_nextCell];
-        var now = board.World.CurrentTimestamp;
-        if (next != player.TargetCoord && board.IsWet(board.IndexOf(next), now, now + (uint)(500 / Math.Max(player.Speed, 0.5f)), IsCareless ? player : null))
+        var (cell, now) = (board.IndexOf(next), board.World.CurrentTimestamp);
+        if (next != player.TargetCoord
+            && board.IsWet(cell, now, now + board.HalfStep(cell, (uint)(1000 / Math.Max(player.Speed, 0.5f))), IsCareless ? player : null))
         {
             Stay();
             return EStep.Blocked;

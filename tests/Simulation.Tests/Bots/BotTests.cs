@@ -371,6 +371,39 @@ public class BotTests
         Assert.False(board.IsWarningCoord(TestMatch.Cell(3, 2)));
     }
 
+    /// <summary>Before the water comes, A can cross the cell on firm ground, but on ice they would still be there.</summary>
+    [Theory]
+    [InlineData(EMapSurfaceType.kNormal, true)]
+    [InlineData(EMapSurfaceType.kIce, false)]
+    public void Stays_off_ice_that_it_would_leave_too_late(EMapSurfaceType surface, bool isFound)
+    {
+        var match = TestMatch.On("""
+            #.##
+            A...
+            """);
+        match.Core.TileAt(TestMatch.Cell(1, 0))!.Surface = surface;
+        match.AddBubble('A', TestMatch.Cell(1, 1), power: 1, fuse: 1.5f);
+        AddBot(match).IsActive = false;
+        match.Run(TestMatch.Tick);
+        var board = (AISystem)match.Core.AICommonDataProvider!;
+        board.Search.Run(match['A'], match['A'].TargetCoord, int.MaxValue, 0);
+        Assert.Equal(isFound, board.Search.IsFound(board.IndexOf(TestMatch.Cell(3, 0))));
+    }
+
+    [Fact]
+    public void Without_an_aim_it_takes_a_walk()
+    {
+        var match = TestMatch.On("""
+            A....
+            .....
+            """);
+        var bot = AddBot(match);
+        var aiming = Enumerable.Repeat(new[] { 0, 0, 0, 0, 0, 0, 1, 0 }, 10).ToArray();
+        bot.TypeInfo = new(aiming, aiming, []);
+        match.Run(0.1f);
+        Assert.Equal(AIView.EPattern.kWander, bot.Pattern);
+    }
+
     [Theory]
     [InlineData(EMapSurfaceType.kRoad, 1.54f, 0.4f)]
     [InlineData(EMapSurfaceType.kRoad, 1.96f, 0.3f)]

@@ -37,7 +37,7 @@ internal sealed class ReturnToBaseTargetNode : BTBaseNode
             return false;
         ai.AimAt(home.Coordinate);
         return ai.GoTowards(home.Coordinate) || ai.GoToBest(static (ai, cell, _) =>
-            ai.Avoids(cell) ? 0 : 1f / (1 + StCellCoord.CalcBetweenCellCount(ai.Board.CellAt(cell), ai.AimingTarget)));
+            ai.Avoids(cell) ? 0 : 1f / (1 + StCellCoord.CalcBetweenCellCount(ai.Board.CellAt(cell), ai.AimingTarget!.Value)));
     }
 }
 
@@ -48,7 +48,7 @@ internal sealed class FindAimingTargetNode : BTBaseNode
     {
         if (ai.Pattern != EPattern.kAiming)
             return false;
-        if (ai.AimingTargetPlayer is not { } other ? ai.Player.TargetCoord != ai.AimingTarget && ai.GoTowards(ai.AimingTarget)
+        if (ai.AimingTargetPlayer is not { } other ? ai.AimingTarget is { } cell && ai.Player.TargetCoord != cell && ai.GoTowards(cell)
             : other.State is Player.PlayerNeutralState && (ai.Sight.Rivals.Contains(other) && ai.GoForRival(other) || ai.GoTowards(other.TargetCoord)))
             return true;
         ai.ResetTaretCoordAndForceMove();
