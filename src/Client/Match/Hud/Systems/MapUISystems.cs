@@ -18,7 +18,6 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
 
     protected ProxyData_MapUI Model { get; private set; } = null!;
     protected Minimap Board { get; private set; } = null!;
-    protected Vector2 BoardSize => new Vector2(Core.Width, Core.Height) * Board.PixelPerTile;
 
     public override void Update(float delta)
     {
@@ -45,22 +44,9 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
     }
 }
 
-/// <summary>
-/// The small map in a corner of the screen. If the board is too large for it, the map scrolls with the watched player in its middle.
-/// </summary>
+/// <summary>The small map in a corner of the screen. It scrolls with the watched player in its middle.</summary>
 [HudSystem(EGameUISystemType.kMinimap)]
-public sealed class MinimapUISystem() : MapUISystem(isSmall: true)
-{
-    private static readonly Vector2 Rim = new(14), Largest = new(148, 136);
-
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
-    {
-        base.OnInitialize(row);
-        var window = Vector2.Min(BoardSize + Rim, Largest);
-        Board.Scrolls = window != BoardSize + Rim;
-        Model.Window.SetValue(Command.kSizeDelta, window);
-    }
-}
+public sealed class MinimapUISystem() : MapUISystem(isSmall: true);
 
 /// <summary>The large map, which shows the whole board in the middle of the screen.</summary>
 [HudSystem(EGameUISystemType.kCenterMap)]
@@ -71,7 +57,7 @@ public sealed class CentermapUISystem() : MapUISystem(isSmall: false)
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         base.OnInitialize(row);
-        Model.Window.SetValue(Command.kSizeDelta, BoardSize + Rim);
+        Model.Window.SetValue(Command.kSizeDelta, new Vector2(Core.Width, Core.Height) * Board.PixelPerTile + Rim);
     }
 }
 
