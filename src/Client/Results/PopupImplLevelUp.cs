@@ -13,7 +13,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>There is room for this many features. A longer list scrolls.</summary>
     private const int VisibleFeatures = 3;
 
-    private const float SecondsBack = 1.5f;
+    private const float SecondsBack = 1.5f, NoticeSeconds = 2;
 
     /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
@@ -48,6 +48,9 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
             // The rows come in one after another. The most useful ones are at the top, so the list then goes back there.
             view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear,
                 () => view.UnlockedFeatureList.JumpDataIndex(0, tweenType: ETweenType.kLinear, tweenTime: SecondsBack));
+            view.ActiveUnlockedFeaturesNotice.Value = true;
+            yield return WaitWhileOpen(NoticeSeconds);
+            view.ActiveUnlockedFeaturesNotice.Value = false;
         }
         yield return Wait.Until(() => AlreadyUnloaded);
     }
@@ -77,7 +80,7 @@ public sealed class ProxyData_LevelupUI : ProxyData
 {
     public readonly StringField PrevLevel = new(), LevelTextInStarImage = new(), Coins = new(), Gems = new();
     public readonly SpriteField Background = new();
-    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new();
+    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new(), ActiveUnlockedFeaturesNotice = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
     public readonly LayoutElementField Features = new();

@@ -102,7 +102,9 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         view.TotalPrice.Show((EMoneyType)Row.SalePriceType, (long)Option.Price * Count);
         BillPaper.Clear();
         BillPaper.Moneys[Row.SalePriceType] = (long)Option.Price * Count;
+        // Pieces have a bar with their number in place of the price for one.
         view.PuzzlePieceInfoLayoutActivation.Value = Row.GetCategory() == ShopTableEnums.ECategory.kPiece;
+        view.UnitPrice.Object.ActiveSelf = !view.PuzzlePieceInfoLayoutActivation;
         if (PieceProgress.Of(Row.ItemID) is not { } pieces)
             return;
         view.PuzzlePieceProgressBar.Value = pieces.Needed is > 0 and var needed ? Math.Min(1, (float)pieces.Held / needed) : 1;

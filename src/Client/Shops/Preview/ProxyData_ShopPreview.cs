@@ -45,11 +45,13 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     public IReadOnlyList<int> Items { get; private set; } = [];
 
     /// <summary>
-    /// Shows a character that wears only these items. For an emoji, the character wears the player's own outfit. If an item is made for one
-    /// character, that character is shown.
+    /// Shows a character that wears only these items. If an item is made for one character, that character is shown.
     /// </summary>
     /// <param name="characterId">The character to show; 0 for the player's current one.</param>
-    /// <param name="keeps">Which clothes of the player's own outfit the character also wears, where these items leave room.</param>
+    /// <param name="keeps">
+    /// Which clothes of the player's own outfit the character also wears, where these items leave room. Null for none, but for all of them if
+    /// an emoji is shown.
+    /// </param>
     public void Show(int characterId, IEnumerable<int> itemIds, Predicate<int>? keeps = null)
     {
         var items = itemIds.Select(ItemTable.GetTableRow).OfType<ItemTable.ItemData>().ToList();
@@ -76,7 +78,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         ShowProfile(items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder)?.ID);
         items.ForEach(PlayEmoji);
 
-        bool Keeps(int id) => showsEmoji || keeps?.Invoke(id) == true;
+        bool Keeps(int id) => keeps?.Invoke(id) ?? showsEmoji;
     }
 
     /// <param name="gain">The points that the goods would add to the player's own points.</param>

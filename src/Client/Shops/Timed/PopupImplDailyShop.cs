@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 
@@ -72,7 +73,10 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         _previewSlot = slot;
         var preview = View!.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         preview.Decoration.PictureSideKey = ProxyData_ShopPreview.CostumePictureSide;
-        preview.Show(0, goods.Select(row => row.ItemID));
+        // The character keeps walking only to show a trail.
+        if (!goods.Exists(static row => CharacterPartTable.GetTableRow(row.ItemID)?.IsAfterImageEffect == true))
+            preview.Walker.LetBackToStartingPositionImmediately();
+        preview.Show(0, goods.Select(row => row.ItemID), keeps: static _ => false);
         View.PreviewItems.Show(goods.ConvertAll(row => new ItemCount(row.ItemID, row.SaleCount1)));
         View.PreviewName.Value = goods is [var only] ? I18N.Get(only.Name) : "";
         RefreshProducts();
