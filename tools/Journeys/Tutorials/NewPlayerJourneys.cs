@@ -70,9 +70,7 @@ internal static class NewPlayerJourneys
             // After the second tutorial, the player may already have this level.
             if (Level < level)
                 PlayUpTo(game, level);
-            bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && IsPointing(game));
-            game.Run(0.5f);
-            game.Shot($"button of level {level}");
+            bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && !Manager.IsRunning);
             game.WithAccount(account => game.Check(account.Inventory.Count(gift) > 0));
             game.CheckTidy();
             learn();
@@ -196,24 +194,25 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void An_arrow_to_a_new_screen_leaves_the_lobby_free(Driver game)
+    private static void The_button_of_a_new_screen_is_lit_for_a_moment(Driver game)
     {
         game.Hands = Hands.Mouse;
         game.EnterLobbyAsNewPlayer(level: 3);
-        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && IsPointing(game));
-        game.Click("ComingUp");
-        game.See(UISlotType.kGlobal_ContentUnlockPreviewPopup);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && IsLit());
         game.Run(0.5f);
-        game.Shot("popup in front of the arrow");
-        game.Key(Key.Escape);
-        game.Until(() => !game.IsShown(UISlotType.kGlobal_ContentUnlockPreviewPopup), atMost: 1);
-        game.Run(5);
-        var view = TheLobby.LobbyUI!;
-        game.Check(IsPointing(game) && !view.ActiveMatchGuideEffect, "only one arrow is shown");
-        game.Check(!view.ActiveGrowthGuideSpeechBubble, "no tip speaks of something else");
+        game.Shot("lit button");
+        for (var click = 0; click < 2; click++)
+        {
+            game.ClickTarget("CharacterChange");
+            game.Run(0.5f);
+            game.Check(!IsLit() && Manager.IsRunning && !game.IsShown(UISlotType.kChangeCharacter_Main), "the button doesn't open the screen yet");
+        }
+        game.Until(static () => !Manager.IsRunning, atMost: 2);
+        game.CheckTidy();
         game.Click("CharacterChange");
-        game.Run(1);
-        game.Check(!IsPointing(game));
+        game.Until(() => game.IsShown(UISlotType.kChangeCharacter_Main), atMost: 2);
+
+        bool IsLit() => game.Host.Root.Find<GuideLayer>() is { Locker.Object.ActiveSelf: true };
     }
 
     [Journey("Tutorials")]
@@ -425,7 +424,7 @@ internal static class NewPlayerJourneys
     {
         game.EnterLobbyAsNewPlayer(level: 4);
         game.PressArrow(Vector2.UnitY);
-        for (var frame = 0; !IsPointing(game); frame++)
+        for (var frame = 0; !Manager.IsTutorialCleared(kTutorialNarration2) || Manager.IsRunning; frame++)
         {
             game.Check(frame < 3000, "Enter leads through the guide");
             var stray = FocusStop.Collect().Find(static stop =>
@@ -433,7 +432,6 @@ internal static class NewPlayerJourneys
             game.Check(stray == null, $"{stray?.Object} is out of reach in frame {frame}");
             game.Tell(new KeyEvent(Key.Return, frame % 2 == 0));
         }
-        game.Check(Manager.IsTutorialCleared(kTutorialNarration2));
     }
 
     [Journey("Tutorials")]
@@ -447,31 +445,6 @@ internal static class NewPlayerJourneys
         game.Until(static () => !Manager.IsRunning, atMost: 1);
         game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch), atMost: 2);
         game.CheckTidy();
-    }
-
-    [Journey("Tutorials")]
-    private static void The_arrow_to_a_new_screen_takes_the_focus_along(Driver game)
-    {
-        game.EnterLobbyAsNewPlayer(level: 3);
-        game.Hands = Hands.Keys;
-        // Its window opens as soon as the guide has ended.
-        DataManager.Profiles.SaveAchievedTrophyList([new() { achievement_id = AchievementTable.Get()!.Rows[0].ID }]);
-        for (var seconds = 0; !IsPointing(game); seconds++)
-        {
-            game.Check(seconds < 60, "Enter leads to the arrow");
-            game.Submit();
-            game.Run(1);
-        }
-        game.Until(HasFocus, atMost: 1);
-        game.Run(2);
-        game.Shot("arrow");
-        game.Check(!game.IsShown(UISlotType.kTooltip), "no tooltip covers the arrow");
-        game.Key(Key.Escape);
-        game.See("COMMON:MSG_QUIT_GAME");
-        game.Key(Key.Escape);
-        game.Until(() => HasFocus() && IsPointing(game), atMost: 1);
-
-        bool HasFocus() => game.Focused?.Object.Name == "CharacterChange";
     }
 
     [Journey("Tutorials")]

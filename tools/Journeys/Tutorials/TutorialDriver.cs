@@ -90,9 +90,6 @@ internal static class TutorialDriver
         return bot;
     }
 
-    /// <summary>Whether an arrow points at a button after a guide.</summary>
-    public static bool IsPointing(Driver game) => game.Host.Root.Find<GuideMark>() is { Arrow: not null, Body.ActiveSelf: true };
-
     /// <summary>The player has already got the gifts for the characters, the skills and the cores.</summary>
     public static void HearAnnouncements(Account account) =>
         account.Profile.TutorialFlags = [0, 0x7 << (int)(ETutorialType.kTutorialNarration1 - 65)];

@@ -79,10 +79,10 @@ internal static class GuideBubble
     }
 
     /// <summary>
-    /// True while a window, a guide, its arrow, a tooltip or other news is shown, or while the player writes in the raised chat log.
+    /// True while a window, a guide, a tooltip or other news is shown, or while the player writes in the raised chat log.
     /// </summary>
     private static bool IsCovered(ProxyData_Lobby view) => UISceneManager.HasOpenPopup || TutorialManager.Instance.IsRunning ||
-        LobbyTutorials.IsPointing || view.ActiveFollowPopup ||
+        view.ActiveFollowPopup ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_MiniChatLog>(UISlotType.kChatting_MiniChatLog) is { IsWriting.Value: true } ||
         KivUIs.Instance.FindProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI) is { ViewActivation.Value: true } ||
         KivUIs.Instance.GetSlotStatus(UISlotType.kTooltip) == UISlotStatus.kLoadedAndActive ||

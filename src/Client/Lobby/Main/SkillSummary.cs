@@ -26,9 +26,7 @@ internal sealed class SkillSummary : ILobbyPart
         view.OnOn_OffSuperSkillWindow.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.SuperSkill);
         view.GameItemSlots[0].Button.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.BasicSkill1);
         view.GameItemSlots[1].Button.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.BasicSkill2);
-        // The tooltip would cover the arrow of a guide.
-        view.CharacterChange.ShowTooltipOn(Tooltip, EToolTipType.kCharacter, static () =>
-            LobbyTutorials.IsPointing ? 0 : DataManager.Characters.ServerData.CurrentCharacterID);
+        view.CharacterChange.ShowTooltipOn(Tooltip, EToolTipType.kCharacter, static () => DataManager.Characters.ServerData.CurrentCharacterID);
         view.OnGoToGameItemShop.Value = () => lobby.Shops.OnUIShowShopToBuyGameItem(MatchEntry.GetInsufficientGameItemId());
         lobby.RefreshOn(Inventory.CustomData.AccountEquippedSkill);
         lobby.RefreshOn(Inventory.CustomData.SkillPieceInfoMap);

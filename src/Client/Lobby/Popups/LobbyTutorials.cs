@@ -36,11 +36,6 @@ public static class LobbyTutorials
         [kGuideCoreLab] = (kTutorialNarration3, EUnlockIdForContents.kCoreLaboratory),
     };
 
-    private static GuideMark? _pointer;
-
-    /// <summary>Whether an arrow points at a button after a guide.</summary>
-    internal static bool IsPointing => _pointer.IsAlive();
-
     private static TutorialManager Manager => TutorialManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
     private static int Level => DataManager.User.ServerData.Level;
@@ -113,27 +108,12 @@ public static class LobbyTutorials
             OfferwallWrapper.TrackEvent("A01. EnterLobby", DataManager.User.ServerData.LoginID);
     }
 
-    /// <summary>
-    /// Points at a button until the player opens or leaves a screen, or plays. No guide is running then, so the player can use the whole lobby.
-    /// The arrow is in front of the chat, but popups cover it. It is hidden while the focus is on another button.
-    /// </summary>
-    internal static IEnumerator PointTo(GameStageLobby lobby, SceneObject button)
-    {
-        EventSystem.Current?.PointTo(button);
-        _pointer = GuideMark.Create("arrow", button.FindAbove<UISlot>()!.Object, () => IsFocusElsewhere(button) ? null : GuideMark.AreaOf(button));
-        _pointer.Object.GetOrAdd<Canvas>().SortingOrder =
-            KivUIs.Instance.GetSlotFromAllBones(UISlotType.kChatting_MiniChatLog)!.Row.StartSortingOrder + 1;
-        var screen = UISceneManager.GetLastScene();
-        using (_pointer)
-            yield return Wait.Until(() => UISceneManager.GetLastScene() != screen || lobby.Matching.IsUnderWay);
-    }
-
     /// <summary>Points at the Play button if a new player hesitates, but not while it is locked or the focus is on another button.</summary>
     internal static IEnumerator GuideToTeamMatchRoutine(GameStageLobby lobby, ProxyData_Lobby view)
     {
         yield return Wait.Seconds(3);
         // Wait, because a guide may still be in the queue behind other popups.
-        while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle || IsPointing)
+        while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle)
             yield return null;
         var play = TutorialController_UI.Find("PlayMatch")!;
         while (Level <= LastGuidedLevel)

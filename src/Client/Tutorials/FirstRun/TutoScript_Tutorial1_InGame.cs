@@ -19,7 +19,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 {
     private const int WaterBeam = 1006011, Shockwave = 1003011, Spring = 2004011;
     private const string LastStep = "I05. FN1stTuto_LV";
-    private const float IdleSeconds = 5, ZoomSeconds = 0.5f, TracingSeconds = 1;
+    private const float IdleSeconds = 5, ZoomSeconds = 0.5f, TracingSeconds = 1, RestSeconds = 1;
 
     private Player _lumi = null!, _vop = null!, _zeviz = null!, _gentleman = null!;
     private bool _isFirstRun;
@@ -94,7 +94,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 
     private void SetCharacters()
     {
-        Levels(Trainee(kPemmo, (1, 3), super: WaterBeam), speed: 6);
+        var me = GameCon.SummonPlayer(new(0, kPemmo) { SuperSkillId = WaterBeam }, (1, 3));
+        GameCon.SetPlayerAsPC(me);
+        Levels(me, speed: 6);
         Levels(_lumi = GameCon.SummonPlayer(new(0, kLumi) { Parts = [120004] }, (17, 1)), speed: 5);
         Levels(_vop = GameCon.SummonPlayer(new(1, kVop) { Parts = [120006], BasicSkillId01 = Spring }, (19, 7)), speed: 6, power: 3, bubbles: 3);
         Levels(_zeviz = GameCon.SummonPlayer(new(1, kZeviz) { Parts = [120017] }, (15, 4)), speed: 5);
@@ -122,7 +124,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         var (camera, text) = (GameCon.SpriteView.Camera, TutorialKeys.Text(key));
         if (isTrace && camera.Following?.Player != speaker)
             yield return FlyTo(speaker, TracingSeconds);
-        using (GameCon.ShowSpeechBubbleInGame(speaker, text))
+        using var bubble = GameCon.ShowSpeechBubbleInGame(speaker, text);
         using (TutorialVoice.Speak(key, speaker == _gentleman ? "Gentleman" : speaker == _vop ? "Vop" : "Pemmo"))
         {
             if (type is SpeechType.kSingle or SpeechType.kStart)
@@ -136,7 +138,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         if (type is SpeechType.kStart or SpeechType.kMiddle)
             yield break;
         camera.Zoom(1, ZoomSeconds, EJOVEasingType.kQuadraticIn);
-        yield return Seconds(ZoomSeconds);
+        yield return Seconds(RestSeconds);
         camera.StopZoom();
     }
 

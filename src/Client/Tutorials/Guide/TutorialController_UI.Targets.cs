@@ -16,8 +16,7 @@ public sealed record TargetOptions
     /// <summary>Darkens and locks the rest of the screen.</summary>
     public bool WithBlocker { get; init; } = true;
 
-    /// <summary>Null darkens screens, but not popups.</summary>
-    public float? BlockerAlpha { get; init; }
+    public float BlockerAlpha { get; init; } = TutorialController_UI.DefaultBlockerAlpha;
 
     /// <summary>False to darken the control like the rest of the screen. The player can still click it.</summary>
     public bool IsLit { get; init; } = true;
@@ -197,11 +196,6 @@ public sealed partial class TutorialController_UI
         return () => GuideMark.AreaOf(found) ?? GuideMark.AreaOf(found = Find(name));
     }
 
-    /// <summary>
-    /// Whether the control is in a popup. The screen behind a popup is dark already, and the text in the popup must stay readable.
-    /// </summary>
-    private static bool IsInPopup(SceneObject target) => target.FindAbove<UISlot>() is { IsPopup: true };
-
     private void Lock(float alpha) => (_layer.Locker.Object.ActiveSelf, _layer.Locker.Color) = (true, _layer.Locker.Color.WithAlpha(alpha));
 
     /// <summary>
@@ -229,7 +223,7 @@ public sealed partial class TutorialController_UI
         if (options.ShowArrowAfter is { } delay)
             _targets.Add(PointAt(pane, options, _layer.Host.Clock.Time + delay));
         if (options.WithBlocker)
-            Lock(options.BlockerAlpha ?? (IsInPopup(target) ? 0 : DefaultBlockerAlpha));
+            Lock(options.BlockerAlpha);
         else
             UnlockAllUIs();
 

@@ -175,11 +175,10 @@ public sealed partial class TutorialController_UI : IDisposable
     }
 
     /// <summary>Shows the reward and ends when the player has closed the window. If there is no reward, a message explains why.</summary>
-    /// <param name="title">The key of a title that says what the reward is for, if nobody has said it before.</param>
-    public IEnumerator ShowRewardPopup(SCTutorialLog contents, string title = "COMMON:WORD_REWARD")
+    public IEnumerator ShowRewardPopup(SCTutorialLog contents)
     {
         if (contents.reward?.item is { } item)
-            return new RewardPopup().Show(item, title);
+            return new RewardPopup().Show(item);
         var isOpen = true;
         SharedTitledOkMessageBox.Instance.Add(I18N.Get("COMMON:WORD_RECEIVE_REWARD_FAIL"),
             I18N.Get(contents.result == ErrorCode.EC_OK ? "COMMON:MSG_RECEIVE_REWARD_VIA_MAILBOX" : contents.result.ToString()), () => isOpen = false);
@@ -206,11 +205,11 @@ public sealed partial class TutorialController_UI : IDisposable
 
     private sealed class RewardPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGuide_RewardPopup)
     {
-        public IEnumerator Show(PbItem reward, string title)
+        public IEnumerator Show(PbItem reward)
         {
             using var shown = Disposable.Create(Unload);
             var view = Open<ProxyData_ReceiveSuccessPopupUI>();
-            view.Set(I18N.Get(title), [reward], Unload);
+            view.Set(I18N.Get("COMMON:WORD_REWARD"), [reward], Unload);
             view.ButtonLabel.Value = I18N.Get("TUTORIAL_2:POPUP_BUTTON");
             view.ItemIconSprite.Value = UIResourceWrapper.LoadItemSprite(reward.item_id);
             SoundClipController.Instance.PlayFXClip("tutorial_reward");

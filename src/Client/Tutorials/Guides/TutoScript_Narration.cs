@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Results;
 using Kiv.Tables.Economy;
 using R3;
@@ -42,11 +41,13 @@ internal sealed class TutoScript_Narration_Entry : GuideScript
     }
 }
 
-/// <summary>Gives the player a gift for the new screen, and points to the button that opens it.</summary>
+/// <summary>Gives the player a gift for the new screen, and lights the button that opens it for a moment.</summary>
 [TutorialOrder(kTutorialNarration1, 1, StageEnum.kLobby), TutorialOrder(kTutorialNarration2, 1, StageEnum.kLobby)]
 [TutorialOrder(kTutorialNarration3, 1, StageEnum.kLobby)]
 internal sealed class TutoScript_NarrationResult : GuideScript
 {
+    private const float SecondsToShow = 3;
+
     protected override IEnumerator MainRoutine()
     {
         SCTutorialLog? reply = null;
@@ -60,7 +61,8 @@ internal sealed class TutoScript_NarrationResult : GuideScript
             _ => ("I13. Narration3", "CoreLabOpen"),
         };
         Track(step);
-        yield return UICon.ShowRewardPopup(reply, "GUIDE:WORD_GIFT");
-        Lobby.StartRoutine(LobbyTutorials.PointTo(Lobby, TutorialController_UI.Find(button)!));
+        yield return UICon.ShowRewardPopup(reply);
+        yield return UICon.SetTargetButton(button, new() { AllowOriginalLogic = false, ShowArrowAfter = null, OnClick = UICon.BlockTouch });
+        yield return Wait.Seconds(SecondsToShow);
     }
 }

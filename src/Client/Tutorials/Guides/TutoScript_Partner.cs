@@ -16,11 +16,7 @@ internal sealed class TutoScript_Partner : GuideScript
             yield return Await(static () => IsProfileOpened);
             if (!IsProfileOpened)
                 yield break;
-            // The profile is a popup, but fills the screen.
-            yield return UICon.Click("ToggleBtn_03", new()
-            {
-                BlockerAlpha = TutorialController_UI.DefaultBlockerAlpha, OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive"),
-            });
+            yield return UICon.Click("ToggleBtn_03", new() { OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive") });
             // The text is below the control, so that it doesn't cover the tabs.
             yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02",
                 new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kBottom }));

@@ -238,10 +238,9 @@ public sealed partial class TutorialController_Game
             figure.Pose = MatchEnding.PoseFor(type);
         SpriteView.Players.ShowsSigns = false;
         SpriteView.Sight.IsOver = true;
-        // In a training, the bar with its name would cover a score. Nobody can go back any more.
+        // Nobody can leave the training any more.
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
-        var token = Presentation.Hud.Token;
-        IngameResultView.Show(new(false, type, [MyScore, OppScore], [token.MyTeamColor, token.AnyOtherTeamColor]), Info);
+        IngameResultView.ShowBanner(type, Info);
         yield return Wait.Seconds(BannerSeconds);
     }
 

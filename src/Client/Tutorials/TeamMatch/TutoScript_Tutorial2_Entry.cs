@@ -98,11 +98,10 @@ internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
     private IEnumerator ClickReady()
     {
         var hesitates = false;
-        // The text speaks of the teams, so they aren't darkened.
-        yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null, BlockerAlpha = 0 });
+        yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null });
         yield return UICon.WaitForTargetButtonClicked(HesitationSeconds, isLate => hesitates = isLate);
         // The hand is above the button, between the names of two rivals.
         if (hesitates)
-            yield return UICon.Click("Button_Ready", new() { AllowOriginalLogic = false, BlockerAlpha = 0, ArrowOffset = new(0.02f, 0.15f) });
+            yield return UICon.Click("Button_Ready", new() { AllowOriginalLogic = false, ArrowOffset = new(0.02f, 0.15f) });
     }
 }

@@ -101,6 +101,6 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
         if (!Manager.IsTutorialCleared(kTraining2))
             yield return Manager.ReportCleared(kTraining2);
         UICon.UnblockTouch();
-        yield return UICon.ShowRewardPopup(reply, "GUIDE:WORD_TEAM_REWARD");
+        yield return UICon.ShowRewardPopup(reply);
     }
 }
