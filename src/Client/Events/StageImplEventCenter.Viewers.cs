@@ -128,7 +128,7 @@ public sealed partial class StageImplEventCenter
             IsOfEvent = true,
             Rewards = data.override_rewards.Select(reward => new ItemCount(reward.reward_id, reward.reward_count)),
             LockText = $"{I18N.Get("COMMON:WORD_EVENT_TIME")}\n{data.Hours()}",
-            GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
+            GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => MakeWayFor(QuestScreens.CommandOf(quest.QuickLink))) + go : null,
             ReceiveReward = () => RequestTimedEventReward(data, entry),
         };
     }

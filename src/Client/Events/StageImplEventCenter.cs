@@ -183,13 +183,18 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     /// Closes this screen before the command runs. The shop and the pass lead back here afterwards. Attendance popups, and messages that a
     /// feature is locked, open above this screen, so it stays open for them.
     /// </summary>
-    private void ExecuteLobbyCommand(ELobbyCommandType command, LobbyCommandArgs? args = null)
+    private void MakeWayFor(ELobbyCommandType command)
     {
         if (command is not (ELobbyCommandType.kUndefined or ELobbyCommandType.kOpenAttendance) && !GameStageLobby.IsLocked(command))
         {
             _isBelowScreen = command is ELobbyCommandType.kOpenShop or ELobbyCommandType.kOpenBubblePass;
             Close();
         }
+    }
+
+    private void ExecuteLobbyCommand(ELobbyCommandType command, LobbyCommandArgs? args = null)
+    {
+        MakeWayFor(command);
         // After the calendar, a further Enter leaves the events instead of opening it again.
         if (command == ELobbyCommandType.kOpenAttendance && EventSystem.FindCancelButton() is { } close)
             EventSystem.Current?.PointTo(close.Object);

@@ -67,9 +67,8 @@ internal static class BoardJourneys
         Fight(game, wins: false);
         game.Run(0.3f);
         game.Key(Key.Tab);
-        game.See("TREASURE:MSG_BATTLE_LOST");
         game.See("TREASURE:WORD_ROLL");
-        game.Run();
+        game.Run(0.2f);
         game.Equal("RollDiceButton", game.Focused?.Object.Name);
         game.Look("lost");
     }
@@ -154,7 +153,6 @@ internal static class BoardJourneys
     public static void WinBattle(Driver game)
     {
         Fight(game, wins: true);
-        game.See("TREASURE:MSG_BATTLE_WON");
         game.TakeReward();
         game.See("TREASURE:WORD_ROLL");
     }

@@ -42,7 +42,9 @@ internal static class NoticeJourneys
         game.Run(1);
         game.Check(!Bar()!.ViewActivation, "a repeat waits for its time");
         game.Until(() => Bar()!.ViewActivation && Bar()!.Message == lines[0], atMost: 15);
-
+        GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplRollingNotice>()!.ShowNotice();
+        game.Run(2);
+        game.Check(Bar() == null, "the next stage repeats nothing");
     }
 
     [Journey("Notices")]

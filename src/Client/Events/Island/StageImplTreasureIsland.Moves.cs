@@ -31,19 +31,16 @@ public sealed partial class StageImplTreasureIsland
         yield return Wait.Seconds(0.5f);
         yield return Glide(0.6f, TokenFocus, ZOOM_NORMAL);
         if (reply.rewards.Count > 0)
-            yield return ShowPrize(reply.rewards, I18N.Get("TREASURE:MSG_BATTLE_WON"));
-        else if (_hasFought)
-            Tell.Line("TREASURE:MSG_BATTLE_LOST", isModal: false);
-        _hasFought = false;
+            yield return ShowPrize(reply.rewards);
         UpdateUI();
     }
 
     private void ShowLaps(ProxyData_TreasureIsland_UI view) =>
         view.AccumulatedLapsLabel.Value = I18N.Format("TREASURE:WORD_ACCUMULATED_COURSE", _state.accum_clear_count);
 
-    private IEnumerator ShowPrize(List<PbAddedItem> rewards, string? title = null)
+    private IEnumerator ShowPrize(List<PbAddedItem> rewards)
     {
-        var popup = Own(new PopupImplCommonReward(rewards, title: title, canPlaySound: false));
+        var popup = Own(new PopupImplCommonReward(rewards, canPlaySound: false));
         popup.Show();
         SoundClipController.Instance.PlayFXClip("treasure_07");
         yield return Wait.Until(() => !popup.IsShowing);

@@ -24,15 +24,10 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private SCTreasureIslandEnter _state = new();
     private bool _isMovingBackToLobby;
 
-    /// <summary>True if the player has just come back from a battle. Such a battle has no result screen.</summary>
-    private bool _hasFought;
-
     /// <summary>The small chat log is hidden while the menu before a battle needs its space.</summary>
     public override bool ShowsMiniChat => View?.RollDiceButtonActive.Value == true;
 
     private static DataField<int> DiceCount => DataManager.User.ServerData.DiceCount;
-
-    public override void InitializeOnce() => Server.PlayerChanged += () => _hasFought = false;
 
     public override void UpdateImpl()
     {
@@ -216,7 +211,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         _quickMenu.OnGameStart.Enable = false;
         Server.SendCSSCTreasureIslandEnterLand(reply =>
         {
-            if (!(_hasFought = Accepts(reply.result)))
+            if (!Accepts(reply.result))
                 UpdateUI();
         });
     }
@@ -229,8 +224,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             if (reply.type == GoldKeyType.GKT_REWARD)
             {
                 _state.next_action = reply.next_action;
-                Own(new PopupImplCommonReward(reply.rewards)).Show();
-                UpdateUI();
+                Own(new PopupImplCommonReward(reply.rewards, UpdateUI)).Show();
                 return;
             }
             var from = _state.current_land;

@@ -48,7 +48,8 @@ public sealed class StageImplRollingNotice : StageImpl
     }
 
     /// <summary>
-    /// Continues the notices where the previous stage stopped. Notices that were already shown come again only at their next time.
+    /// Continues the notices where the previous stage stopped. Once all have been shown, none is repeated in the next stages until the
+    /// notices begin again.
     /// </summary>
     /// <param name="isNew">Whether all notices begin again with the first.</param>
     public void ShowNotice(bool isNew = false)
@@ -57,7 +58,7 @@ public sealed class StageImplRollingNotice : StageImpl
         if (isNew)
             Context.Clear();
         Context.Renew();
-        if (Context.Next != null)
+        if (Context.HasNew)
             _rolling = StartRoutine(RollAll());
     }
 
@@ -171,6 +172,9 @@ public sealed class StageImplRollingNotice : StageImpl
         public float LastProgressRatio { get; set; }
 
         public (double Time, NoticeToken Notice)? Next => _schedule is [{ Time: < Never } first, ..] ? first : null;
+
+        /// <summary>Whether a notice hasn't been shown yet.</summary>
+        public bool HasNew => Next is { Time: 0 };
 
         public void Clear()
         {
