@@ -25,7 +25,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private bool _isMovingBackToLobby;
 
     /// <summary>The small chat log is hidden while the menu before a battle needs its space.</summary>
-    public override bool ShowsMiniChat => View?.RollDiceButtonActive.Value == true;
+    public override bool ShowsMiniChat => View != null && _quickMenu is { EnableRoot.Value: false };
 
     private static DataField<int> DiceCount => DataManager.User.ServerData.DiceCount;
 
