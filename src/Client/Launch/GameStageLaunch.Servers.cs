@@ -137,14 +137,10 @@ public sealed partial class GameStageLaunch
     {
         Say(I18N.Get("LAUNCHER:MSG_CONNECTING_SOON"));
         using var queue = new LoginQueue(Host.Preferences);
-        for (var wasReconnecting = false; queue.Redirect == null; wasReconnecting = queue.IsReconnecting)
+        while (queue.Redirect == null)
         {
             if (queue.Failure != null)
                 throw queue.Failure;
-            if (queue.IsReconnecting)
-                Say(I18N.Get("COMMON:WORD_NETWORK_RECONNECT"));
-            else if (wasReconnecting)
-                UpdateWaitingCount(DataManager.Version.ServerData.RemainWaitingCount);
             yield return null;
         }
         var host = Factory.CreateFromSCRedirectMessage(queue.Redirect, VersionServer.Host);

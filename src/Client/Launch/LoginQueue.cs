@@ -40,9 +40,6 @@ internal sealed class LoginQueue : IDisposable
     public SCRedirect? Redirect { get; private set; }
     public Exception? Failure { get; private set; }
 
-    /// <summary>True if the player has a place in the queue but the connection is lost.</summary>
-    public bool IsReconnecting { get; private set; }
-
     private static KivVersionServerManager Server => KivVersionServerManager.Instance;
 
     public void Dispose()
@@ -73,14 +70,12 @@ internal sealed class LoginQueue : IDisposable
             End(() => Failure = new ConnectionFailureException(nameof(KivVersionServerManager)));
             return;
         }
-        IsReconnecting = true;
         Server.StopTransport();
         Poll();
     }
 
     private void OnReply(SCTryLoginWithTicket reply)
     {
-        IsReconnecting = false;
         if (reply.result == ErrorCode.EC_OK)
         {
             _attempt.Disposable = Disposable.Combine(

@@ -114,10 +114,10 @@ internal static class ConnectionJourneys
         game.Shot("queue");
         game.Check(GameStageContainer.Instance.CurrentStageComponent is GameStageLaunch { CurrentLaunchStep: GameStageLaunch.LaunchStep.CHECK_START_REDIRECT });
         game.Line.IsDown = true;
-        game.See("COMMON:WORD_NETWORK_RECONNECT", atMost: 8);
-        game.Run(15);
+        game.Run(20);
+        game.See("LAUNCHER:MSG_CONNECTING_SOON");
         game.Line.IsDown = false;
-        game.See("LAUNCHER:MSG_CONNECTING_SOON", atMost: 12);
+        game.Run(12);
         game.Check(!game.IsShown("LAUNCHER_RETRY"));
         game.Server.Server.Switches.Capacity = null;
         game.SignUp();

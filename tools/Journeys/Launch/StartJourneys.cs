@@ -28,7 +28,7 @@ internal static class StartJourneys
         game.See("EC_USER_NICKNAME_DUPLICATION");
         game.Click("Confirm");
         game.Run(0.5f);
-        game.Check(game.Find("SignUp/InputName").Text is { Length: > 5 } other && other != suggested, "a taken name gives way to another");
+        game.Equal(suggested, game.Find("SignUp/InputName").Text);
         game.Type("TwelveLettersAndMore");
         game.Equal("TwelveLetter", game.Find("SignUp/InputName").Text);
         game.Type("SignUp/InputName", "a b!");
@@ -95,10 +95,12 @@ internal static class StartJourneys
         game.Shot("title");
         game.Click("LOGIN:WORD_START");
         game.Click("SignUp/Female");
+        game.Type("SignUp/InputName", "Marina");
         game.Click("SignUp/ButtonCancel");
         game.Click("LOGIN:WORD_START");
         game.Run(0.5f);
-        game.Check(game.Find("SignUp/Female").Object.Get<JOVToggle>()!.IsOn, "the choice is kept");
+        game.Check(game.Find("SignUp/None").Object.Get<JOVToggle>()!.IsOn && game.Find("SignUp/InputName").Text.StartsWith("KIV", StringComparison.Ordinal),
+            "the sign-up begins anew");
         game.SignUp();
     }
 

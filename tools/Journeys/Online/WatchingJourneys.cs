@@ -95,7 +95,7 @@ internal static class WatchingJourneys
         game.Click("Core");
         game.Key(Key.Escape);
         game.See(ServedMatch.LeaveQuestion(8));
-        game.Click("INGAMEUI:WORD_STAY");
+        game.Click("COMMON:WORD_CANCEL");
 
         match.Pop(1, killer: 2);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_6");

@@ -13,8 +13,6 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
 
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
-    private string _offeredName = "", _typedName = "";
-    private Gender _gender = Gender.GENDER_NONE;
     private bool _isSent;
 
     private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
@@ -38,19 +36,14 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.ButtonCancel.Value = OnCancel;
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.NameField.CharacterLimit = LongestName;
-        Proxy.InputName.OnChangeNotify = (name, hasEnded) =>
+        Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {
-            _typedName = name;
             // OK on the screen keyboard only closes the keyboard, because there is more to choose below the name.
             if (!_isSent && ChatEntry.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
                 OnSignupButtonClicked();
         };
-        Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
-        Proxy.Genders.Value[Array.IndexOf(Genders, _gender)].Value = true;
-        if (_typedName == "")
-            OnRandomizeNickname();
-        else
-            Proxy.InputName.Value = _typedName;
+        Proxy.Genders.Value[Array.IndexOf(Genders, Gender.GENDER_NONE)].Value = true;
+        OnRandomizeNickname();
     }
 
     public override void Show()
@@ -88,9 +81,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
             Proxy.NameField.TakeCursor();
     }
 
-    private void OnRandomizeNickname() => Proxy.InputName.Value = _offeredName = RandomName;
-
-    private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? Genders[chosen] : _gender;
+    private void OnRandomizeNickname() => Proxy.InputName.Value = RandomName;
 
     private void OnCancel()
     {
@@ -103,32 +94,27 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     private void OnSignupButtonClicked()
     {
         var token = PlatformManager.Instance.CurrentLoginToken ?? throw new InvalidOperationException("cannot signup before platform logged in");
-        var name = Proxy.InputName.Value;
-        if ((Proxy.Genders.GetSelectedIndex() < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
+        var (name, gender) = (Proxy.InputName.Value, Proxy.Genders.GetSelectedIndex());
+        if ((gender < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
         {
             SharedOkMessageBox.Instance.Add(I18N.Format(fault, ShortestName, LongestName), OfferName);
             return;
         }
         (_isSent, Proxy.OnSignup.Enable) = (true, false);
-        KivGameServerManager.Instance.SendCSSCSignup(token, name, _gender, OnSCSignupReceived);
+        KivGameServerManager.Instance.SendCSSCSignup(token, name, Genders[gender], OnSCSignupReceived);
     }
 
     private void OnSCSignupReceived(SCSignup reply)
     {
         if (reply.result == ErrorCode.EC_OK)
         {
-            (_typedName, _gender) = ("", Gender.GENDER_NONE);
             postLoginAction();
             OfferwallWrapper.TrackFirstStep("I07. CharacterName");
             return;
         }
         _isSent = false;
         if (ProxyRef != null)
-        {
             Proxy.OnSignup.Enable = true;
-            if (reply.result == ErrorCode.EC_USER_NICKNAME_DUPLICATION && Proxy.InputName.Value == _offeredName)
-                OnRandomizeNickname();
-        }
         var isKnown = reply.result is ErrorCode.EC_USER_DUPLICATION or ErrorCode.EC_USER_ALREADY_LOGGED_IN;
         SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), isKnown ? () => ClosePopup() : OfferName);
     }

@@ -32,12 +32,7 @@ internal static class AfterDeath
         var key = isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM"
             : token.Core.CurrentGameMode.TeamCount() == 2 ? "GAMEMODE:MSG_LEAVE_TEAM_AS_LOSS" : warning;
         var message = I18N.Format(key, I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core)));
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new()
-        {
-            PrefersCancel = true,
-            ConfirmButtonString = I18N.Get("INGAMEUI:WORD_LEAVE"),
-            CancelButtonString = I18N.Get("INGAMEUI:WORD_STAY"),
-        });
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new() { PrefersCancel = true });
     }
 
     /// <summary>Counts the teams that are still in the match. A player who leaves now gets the last place among them.</summary>

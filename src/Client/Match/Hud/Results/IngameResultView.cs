@@ -30,17 +30,9 @@ public static class IngameResultView
             };
         }
 
-        /// <summary>
-        /// Uses the type of the result, because a side can lose with the higher score. For a player who leaves early, neither side has won
-        /// yet.
-        /// </summary>
-        public bool HasWon(int side) => (IsNeutral ? EGameResultType.kDraw : ResultType) switch
-        {
-            EGameResultType.kWin => side == 0,
-            EGameResultType.kLose => side == 1,
-            EGameResultType.kRetire => false,
-            _ => Scores[side] > Scores[1 - side],
-        };
+        /// <summary>Whether the side has the higher score. A side can lose in spite of it, if its players leave the match.</summary>
+        public bool IsAhead(int side) => Scores[side] > Scores[1 - side]
+            && (IsNeutral || ResultType != (side == 0 ? EGameResultType.kLose : EGameResultType.kWin));
     }
 
     /// <summary>
@@ -61,7 +53,6 @@ public static class IngameResultView
         {
             EGameResultType.kWin => "RESULT:WORD_WIN",
             EGameResultType.kDraw => "RESULT:WORD_DRAW",
-            EGameResultType.kRetire => "RESULT:WORD_LEFT",
             _ => "RESULT:WORD_LOSE",
         });
         model.Reason.Value = result.Reason;
@@ -71,7 +62,7 @@ public static class IngameResultView
         {
             var (side, score) = (model.Sides[i], result.Scores[i]);
             side.Score.Value = $"{score}";
-            side.Winning.Value = result.HasWon(i);
+            side.Winning.Value = result.IsAhead(i);
             side.Panel.Value = Pictures.ScorePanel(result.TeamColors[i], isOwn: i == 0 && !result.IsNeutral);
             for (var j = 0; j < side.Tokens.Length; j++)
             {

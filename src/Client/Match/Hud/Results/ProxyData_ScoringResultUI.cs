@@ -8,7 +8,7 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
 
     public readonly BoolField ResultWinActive = new();
     public readonly BoolField ResultDrawActive = new();
-    public readonly BoolField ResultLoseActive = new(), ResultLeftActive = new();
+    public readonly BoolField ResultLoseActive = new();
     public readonly BoolField ResultRankGoldAcitve = new();
     public readonly BoolField ResultRankSilverActive = new();
     public readonly BoolField ResultRankBronzeActive = new();

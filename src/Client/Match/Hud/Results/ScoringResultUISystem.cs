@@ -76,10 +76,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
     {
         _result = result;
         _model.WholeUIActive.Value = true;
-        // A player who leaves a game of tag early sees the ordinary headline, because neither side has won yet.
-        ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish
-            : _category == EResultCategory.kZombieOrHuman && result.ZombieResult == null ? EResultCategory.kWinLoseDraw
-            : _category);
+        ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish : _category);
         var isAllRanked = Core.Players.TrueForAll(player => GetRank(player) > 0);
         switch (_board)
         {
@@ -130,7 +127,6 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _model.ResultWinActive.Value = type == EGameResultType.kWin;
         _model.ResultDrawActive.Value = type == EGameResultType.kDraw;
         _model.ResultLoseActive.Value = type == EGameResultType.kLose;
-        _model.ResultLeftActive.Value = type == EGameResultType.kRetire;
         var rank = category == EResultCategory.kRanking ? _result.PlayerRankings.GetValueOrDefault(Core.GetMyPlayerUID()) : (int?)null;
         _model.ResultRankGoldAcitve.Value = rank <= 1;
         _model.ResultRankSilverActive.Value = rank is > 1 and <= LastSilverRank;
@@ -202,7 +198,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         for (var i = 0; i < _model.Sides.Length; i++)
         {
             var side = _model.Sides[i];
-            side.WinActive.Value = result.HasWon(i);
+            side.WinActive.Value = result.IsAhead(i);
             side.BgSprite.Value = Pictures.ScorePanel(colors[i], isOwn: i == 0 && !_result.IsNeutral);
             for (var j = 0; j < side.Bubbles.Length; j++)
             {
