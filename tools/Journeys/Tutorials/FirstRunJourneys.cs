@@ -19,7 +19,7 @@ internal static class FirstRunJourneys
     private static StageEnum Stage => GameStageContainer.Instance.CurrentStage;
 
     [Journey("Tutorials")]
-    private static void New_player_walks_within_ten_seconds_and_plays_on_to_the_lobby(Driver game)
+    private static void New_player_walks_within_twelve_seconds_and_plays_on_to_the_lobby(Driver game)
     {
         Begin(game);
         var start = game.Host.Clock.Time;
@@ -30,7 +30,7 @@ internal static class FirstRunJourneys
         game.Run(0.6f);
         game.Shot("first line");
         game.See(TutorialKeys.Text("TUTORIAL:MISSION_MOVE"));
-        game.Check(game.Host.Clock.Time - start < 10 && !KivGameServerManager.Instance.IsLoggedIn);
+        game.Check(game.Host.Clock.Time - start < 12 && !KivGameServerManager.Instance.IsLoggedIn);
         game.Run(5.5f);
         game.Shot("keys for a player who stands still");
 

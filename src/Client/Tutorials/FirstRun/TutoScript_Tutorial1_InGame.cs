@@ -122,7 +122,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     private IEnumerator Say(Player speaker, string key, SpeechType type = SpeechType.kSingle, bool isTrace = false)
     {
         var (camera, text) = (GameCon.SpriteView.Camera, TutorialKeys.Text(key));
-        if (isTrace && camera.Following?.Player != speaker)
+        if (isTrace)
             yield return FlyTo(speaker, TracingSeconds);
         using var bubble = GameCon.ShowSpeechBubbleInGame(speaker, text);
         using (TutorialVoice.Speak(key, speaker == _gentleman ? "Gentleman" : speaker == _vop ? "Vop" : "Pemmo"))
