@@ -34,7 +34,6 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
         (_view, _life, _openMoneyShop) = (ShowView<ProxyData_Profile_ModifyUserInfoPopup>(), new(), openMoneyShop);
         _view.CloseButton.Value = () => Close();
         _view.ApplyChangeButton.Value = Apply;
-        _view.ApplyChangeButton.CanPay = () => _view.EditPrice.IsAffordable;
         _view.NickNameInput.OnChanged = Refresh;
         _view.Rule.Value = I18N.Format("PROFILE:MSG_NICKNAME_RULE", Shortest, Longest);
         _view.NickNameInput.Input.ContentType = ContentType.Name;

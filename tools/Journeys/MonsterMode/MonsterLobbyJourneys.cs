@@ -376,9 +376,6 @@ internal static class MonsterLobbyJourneys
         game.ClickPointer();
         game.Run(0.5f);
         game.See("Level 2 of 3");
-        game.Click("ItemTooltipPopup/LevelupButton");
-        game.Check(game.Find("LevelupPopup/LevelUpButton").Object.Get<ControlLook>()!.IsPale, "there are enough coins for another level, but no scrolls");
-        game.Click("LevelupPopup/Cancel");
         game.Click("ItemTooltipPopup/Close");
         game.Click("Characters/CHARACTER:NAME_TWIRLA");
         game.Until(() => Me.CurrentCharacterId == 2);

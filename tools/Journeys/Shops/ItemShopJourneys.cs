@@ -95,7 +95,6 @@ internal static class ItemShopJourneys
         card.Click();
         game.See(kShop_PurchasePopup);
         game.ShotAtRest("too dear");
-        game.Check(IsPale(game.Find("PurchasePopup/Buy")));
         game.Click("PurchasePopup/Buy");
         game.See($"{price - gems} missing");
         game.Shot("missing");
@@ -128,12 +127,9 @@ internal static class ItemShopJourneys
         LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
         var machine = game.Row(0, "GoodsDisplayStand_Gacha");
         game.ShotAtRest("draws too dear");
-        game.Check(IsPale(machine.Find("Multiple")) && !IsPale(machine.Find("Single")));
         machine.Click("Multiple");
         game.Confirm();
         game.See("SHOP:MSG_PURCHASE_FAIL_MONEY");
-
-        static bool IsPale(Place button) => button.Object.Get<ControlLook>()!.IsPale;
     }
 
     [Journey("Shops")]

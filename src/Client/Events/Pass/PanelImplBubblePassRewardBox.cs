@@ -45,7 +45,6 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
     private void UpdateInfo()
     {
         var prices = GetPurchasePriceInfo().ToList();
-        View.OpenBoxbutton.CanPay = () => prices.TrueForAll(static price => price.CanPay);
         foreach (var (place, line) in View.ConsumPointSets.Index())
         {
             if (!(line.Active.Value = place < prices.Count))

@@ -22,7 +22,6 @@ public sealed partial class StageImplChangeCharacter
         _view.PaintingPriceTypeImage.Value = UIResourceWrapper.LoadItemSprite(PaintMoney.ToItemID());
         _view.OpenPaintingButton.Value = ChooseOwnColor;
         _view.CancelPaintingButton.Value = _view.PaintingPopup.Value = () => ChooseColor(null);
-        _view.ConfirmPaintingButton.CanPay = static () => DataTableWrapper.GetMoneyQuantity(PaintMoney) >= PaintPrice;
         _view.ConfirmPaintingButton.Value = () => AskToPay("CHARACTER:WORD_CHANGE_COLOR", "CHARACTER:MSG_COLORIZE_CONFIRM", PaintMoney, PaintPrice,
             ConfirmPainting, confirmKey: "CHARACTER:WORD_COLORIZE");
     }

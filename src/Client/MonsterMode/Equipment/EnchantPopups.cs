@@ -43,7 +43,6 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
             if (CanPay(row))
                 KivGameServerManager.Instance.SendCSSCMMUpgradeItem(new() { item_id = row.ID, item_index = itemIdx }, reply => Conclude(reply.result));
         };
-        view.LevelUpButton.CanPay = () => hasScrolls && view.Price.IsAffordable;
         view.LevelUpButton.Enable = hasScrolls || view.Price.IsAffordable;
     }
 }

@@ -41,7 +41,6 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         _view.UserMessage.Input.TakeCursor();
         _view.RingItemDataList.Value = [.. PartnerItemTable.Get()!.GetRings().Select(RowOf)];
         _view.RingItemDataList.Value.Cast<PartnerRingScrollItemData>().FirstOrDefault()?.RingItemData.SelectItem.Value?.Invoke();
-        _view.SendRequest.CanPay = () => _view.Price.IsAffordable;
         _view.SendRequest.Value = () =>
         {
             var words = _view.UserMessage.Input.Text;

@@ -61,7 +61,6 @@ public class PopupImplMassPurchase : PopupImplBaseShop
     {
         var view = Proxy ??= KivUIs.Instance.Open<ProxyData_ShopMassPurchasePopup>(UISlot);
         (view.BuyButton.Value, view.CancelButton.Value) = (Buy, Cancel);
-        view.BuyButton.CanPay = () => view.TotalPrice.IsAffordable;
         view.Decrease1QuantityButton.Value = () => Choose(Count - 1);
         view.Decrease10QuantityButton.Value = () => Choose(Count - 10);
         view.Increase1QuantityButton.Value = () => Choose(Count + 1);

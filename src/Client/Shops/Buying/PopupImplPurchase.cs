@@ -65,7 +65,6 @@ public class PopupImplPurchase : PopupImplBaseShop
     {
         Proxy ??= KivUIs.Instance.Open<ProxyData_ShopPurchasePopup>(UISlot);
         (Proxy.ActionBuyBtn.Value, Proxy.ActionCancelBtn.Value) = (Buy, Cancel);
-        Proxy.ActionBuyBtn.CanPay = () => ShopUtil.IsPurchasable(BillPaper);
         SetAnnouncementText(_announcement);
     }
 

@@ -119,7 +119,6 @@ public sealed class GachaButton : Component
         button.IsDefault = isFree && isWanted;
 
         var canPay = isFree || _draw.UsesTicket || DataTableWrapper.GetMoneyQuantity(row.GetMoney()) >= row.Price;
-        button.CanPay = () => canPay;
         PriceTag.Paint(Cost, GraphicConstant.Instance.GetPaymentLook(canPay, canDraw));
     }
 

@@ -68,7 +68,6 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         var view = _view ??= KivUIs.Instance.Open<ProxyData_ShopPresentPopup>(UISlot);
         var most = ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMaxLength", 150);
         view.PresentButton.Value = OnSendPresent;
-        view.PresentButton.CanPay = () => ShoppingBagScrollList.Exists(CanPay);
         view.RequestButton.Value = OnRequestPresentConfirm;
         view.SelectTargetUserButton.Value = OnOpenFriendList;
         view.CancelButton.Value = view.ConfirmButton.Value = Cancel;

@@ -62,7 +62,6 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
         view.CloseButton.Value = () => Close();
         view.SendFlowerForFree.Value = () => SendFlower(1, isFree: true);
         view.SendFlowerCountedByConter.Value = () => SendFlower(_flowerCountToSend);
-        view.SendFlowerCountedByConter.CanPay = () => Owned >= _flowerCountToSend;
         view.OpenToolTipAboutFlower.OnPointerHold = () => view.EnableToolTipAboutFlower.Value = true;
         view.OpenToolTipAboutFlower.OnPointerRelease = () => view.EnableToolTipAboutFlower.Value = false;
         view.FlowerCountTap.Bind(0, ShowTab);
@@ -71,7 +70,6 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
             bunch.FlowerCount.Value = $"{count}";
             bunch.Message.Value = I18N.Format("GIFT:MSG_FLOWER_EFFECT", count);
             (bunch.SendButton.Value, bunch.EnableSendButton.Value) = (() => SendFlower(count), true);
-            bunch.SendButton.CanPay = () => Owned >= count;
         }
         foreach (var (step, counter) in Steps.Zip(view.FlowerCounters))
         {

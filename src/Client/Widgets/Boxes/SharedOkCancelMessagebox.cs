@@ -50,7 +50,7 @@ public sealed class SharedOkCancelMessagebox()
         public PriceInfo(EMoneyType money, long price) : this(UIResourceWrapper.LoadItemSprite(money.ToItemID()), price) =>
             CanPay = DataTableWrapper.GetMoneyQuantity(money) >= price;
 
-        /// <summary>If the player can't pay, the price is red and the confirming button is pale.</summary>
+        /// <summary>The price is red if the player can't pay it.</summary>
         public bool CanPay { get; } = true;
         public string PriceString => $"{Price}";
     }
@@ -85,7 +85,6 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
 
     private void SetPrices(SharedOkCancelMessagebox.PriceInfo[] prices)
     {
-        Confirm.CanPay = () => Array.TrueForAll(prices, static price => price.CanPay);
         PriceInfoText.Value = I18N.Get("SHOP:WORD_TOTAL_PRICE");
         PriceInfoGroupActive.Value = prices.Length > 0;
         foreach (var (index, line) in PriceInfos.Index())

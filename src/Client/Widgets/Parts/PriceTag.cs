@@ -3,7 +3,7 @@ using Kiv.Tables;
 namespace Kiv.Client.Widgets;
 
 /// <summary>
-/// A price with the symbol of its money. If the player can't afford it, it is red, and its button has a pale colour. On a disabled button it is pale.
+/// A price with the symbol of its money. It is red if the player can't afford it, and pale on a disabled button.
 /// Templates insert it with <c>use UI/Widgets/Parts/price</c>.
 /// </summary>
 public sealed class PriceTag : Component, IUpdate
@@ -26,7 +26,6 @@ public sealed class PriceTag : Component, IUpdate
     {
         (_money, _price, _isOwed) = (money, price, isOwed);
         _button = Object.FindAbove<JOVButton>();
-        _button?.CanPay = () => IsAffordable;
         var isFree = price == 0 && isForSale;
         MoneyIcon.Object.ActiveSelf = !isFree;
         MoneyIcon.Sprite = UIResourceWrapper.LoadItemSprite(money.ToItemID());

@@ -1,7 +1,6 @@
 using Kiv.Client.Widgets;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
-using Kiv.Tables;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
@@ -12,8 +11,6 @@ internal static class AfterDeath
     private const float RefusalSeconds = 2;
 
     public static int ReviveCost => DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value ?? 0;
-
-    public static bool CanRevive() => DataTableWrapper.GetMoneyQuantity(EMoneyType.kDiamond) >= ReviveCost;
 
     public static List<Player> GetMyTeamPlayers(this GameCore core) => core.MyPlayer is { } me ? core.FindTeamPlayers(me) : [];
 

@@ -42,7 +42,7 @@ internal sealed class InGameObserverUIView
         _model.ChangeSpectatePrevButton.Value = () => choices.Step(-1);
         _model.ChangeSpectateNextButton.Value = () => choices.Step(1);
         _model.LeaveButton.Value = choices.Leave;
-        (_model.ReviveButton.Value, _model.ReviveButton.CanPay) = (AfterDeath.Revive, AfterDeath.CanRevive);
+        _model.ReviveButton.Value = static () => AfterDeath.Revive();
         _model.WatchQuitButton.Value = QuitWatching;
         _model.CoreButton.Value = () => (_model.CorePageActive.Value, _model.PlayerListActive.Value) = (!_model.CorePageActive, false);
         _model.PlayerListButton.Value = () => (_model.PlayerListActive.Value, _model.CorePageActive.Value) = (!_model.PlayerListActive, false);

@@ -32,7 +32,7 @@ public sealed class ZorevuroCoopAfterDeathUISystem : AfterDeathUISystem
         Load(Info.DeathmatchAfterDeathUIHolder, static () => ESpectateMode.kTeammates);
         (Model.LeaveActive.Value, Model.ReviveActive.Value) = (true, Token.Server != null);
         Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, "SPOUT:MSG_WARNING_QUIT_NOW");
-        (Model.ReviveButton.Value, Model.ReviveButton.CanPay) = (AfterDeath.Revive, AfterDeath.CanRevive);
+        Model.ReviveButton.Value = AfterDeath.Revive;
         if (Core.InGame.ReviveDiamondCost is [var cost, ..])
             DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = cost;
     }

@@ -19,9 +19,6 @@ public partial class ProxyData
         /// <summary>Runs when the player clicks the disabled button. It explains why the button is disabled.</summary>
         public Action? Refused;
 
-        /// <inheritdoc cref="JOVButton.CanPay"/>
-        public Func<bool>? CanPay;
-
         /// <summary>
         /// Moves the focus to this control after the player has chosen something by keyboard. The control sets this action.
         /// </summary>

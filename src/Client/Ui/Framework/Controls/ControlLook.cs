@@ -14,14 +14,11 @@ namespace Kiv.Client.Ui;
 public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSource, IUpdate
 {
     private const string Folder = "ui/kit/";
-    private const string PaleTone = "foam";
     private const float PressTime = 0.05f;
     private const float ReturnTime = 0.14f;
     private const float DisabledAlpha = 0.4f;
 
     private static readonly Color DisabledInk = Color.Parse("#666B90");
-    private static readonly Color PaleInk = Color.Parse("#22304D");
-    private readonly List<(Label Label, TextStyle Style)> _inked = [];
     private readonly List<(Label Label, Color Color, TextStyle Style)> _faded = [];
     private readonly List<(Image Image, Color Color)> _fadedImages = [];
     private StatePictures? _pictures;
@@ -78,9 +75,6 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     [Authored("padding")]
     public Padding Padding { get; set; }
 
-    /// <summary>Whether the control has a pale colour in place of its own, because the player can't pay what it costs.</summary>
-    public bool IsPale { get; private set; }
-
     public SceneObject Content => _content ??= MakeContent();
 
     public void MakeParts()
@@ -119,11 +113,7 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         if (HasTick)
             ShowTick(state == ControlState.Selected);
         if (wasDisabled != (state == ControlState.Disabled))
-        {
-            ShowInk(false);
             ShowDisabled(!wasDisabled);
-            ShowInk(IsPale && wasDisabled);
-        }
         // Moves the control's face up or down. Its lower edge stays in place.
         _targetShift = Lip == 0 ? 0 : state switch
         {
@@ -140,9 +130,6 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
 
     public void Update()
     {
-        var isPale = Look.Length == 0 && Object.Get<JOVButton>()?.CanPay?.Invoke() == false;
-        if (isPale != IsPale)
-            ShowPale(isPale);
         if (_shift == _targetShift)
             return;
         var step = _speed * Host.Clock.UnscaledDelta;
@@ -157,31 +144,8 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
 
     private void ShowBody(ControlState state)
     {
-        _pictures ??= new StatePictures(Host, Folder + (Look.Length > 0 ? Look : $"button_{(IsPale ? PaleTone : Tone)}_{Cut}"));
+        _pictures ??= new StatePictures(Host, Folder + (Look.Length > 0 ? Look : $"button_{Tone}_{Cut}"));
         _body!.Sprite = _pictures[state];
-    }
-
-    private void ShowPale(bool isPale)
-    {
-        IsPale = isPale;
-        _pictures = null;
-        ShowBody(_state);
-        ShowInk(isPale && _state != ControlState.Disabled);
-    }
-
-    /// <summary>Makes white letters dark, because their outline fits only the button's usual colour.</summary>
-    private void ShowInk(bool isInk)
-    {
-        foreach (var (label, style) in _inked)
-            (label.Color, label.Style) = (Color.White, style);
-        _inked.Clear();
-        if (!isInk)
-            return;
-        foreach (var label in Content.FindAll<Label>(includeInactive: true).Where(static label => label.Color == Color.White))
-        {
-            _inked.Add((label, label.Style));
-            (label.Color, label.Style) = (PaleInk, label.Style with { Outline = 0, ShadowColor = Color.Clear, LowerColor = null });
-        }
     }
 
     /// <summary>Makes the content of a disabled control pale, and removes the outlines of its letters.</summary>

@@ -32,12 +32,6 @@ public class JOVButton : JOVButtonBase, IJOVControl
     [Authored("sound")]
     public EButtonSound ButtonSound = EButtonSound.kBtnPositive;
 
-    /// <summary>
-    /// Returns whether the player has enough for the button's price. While that isn't so, the button is pale. Null if it costs nothing.
-    /// A price tag on the button sets this itself, but the view model goes first, because it may ask for more than money.
-    /// </summary>
-    public Func<bool>? CanPay { get => ProxyField?.CanPay ?? field; set; }
-
     public override bool Answers => Interactable || ProxyField?.Refused != null;
 
     public virtual void Init() { }
