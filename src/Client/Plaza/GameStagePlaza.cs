@@ -170,7 +170,9 @@ public sealed class GameStagePlaza : GameStage
     {
         var wasHere = view.MyPlayer != null;
         update.exits.ForEach(view.RemovePlayer);
-        update.enters.ForEach(user => view.AddPlayer(user, IsMe(user)));
+        foreach (var user in update.enters)
+            if (view.AddPlayer(user, IsMe(user)) is var player && !IsMe(user))
+                player.ShowName(_signs);
         foreach (var change in update.changes)
         {
             if (view.Players.GetValueOrDefault(change.open_id) is not { } player)

@@ -10,13 +10,13 @@ namespace Kiv.Client.Plaza;
 public sealed class PlazaPlayer : IDisposable
 {
     public const float MOVE_SPEED = 3;
-    private const float Size = 1.2f, SpeechSeconds = 5;
+    private const float Size = 1.2f, NameBelow = 0.7f, SpeechSeconds = 5;
 
     private readonly PlazaMap _map;
     private readonly SceneObject _body;
     private readonly JOVMeshCharacter? _mesh;
     private Stack<Vector2> _path = [];
-    private IDisposable? _speech;
+    private IDisposable? _speech, _name;
 
     public PlazaPlayer(PlazaMap map, PbPlazaUser profile, SceneObject body)
     {
@@ -51,12 +51,18 @@ public sealed class PlazaPlayer : IDisposable
     /// </summary>
     public Vector2 InputMoveVector { get; set; }
 
+    private Vector2 Feet => PlazaView.ToWorld(VisualGlobalPosition).ToVector2();
+
     /// <summary>True if the visible character has reached its position.</summary>
     public bool HasArrived => !VisualMoving && _path.Count == 0;
 
     public void TriggerMoveTo(Vector2 position) => (Position, _path) = (position, PlazaPath.FindPath(_map, VisualGlobalPosition, position));
 
     public void Animate(EState state) => _mesh?.PlayAnimation(state);
+
+    /// <summary>Shows the visitor's name below their feet.</summary>
+    public void ShowName(GameSpeechBubbleController signs) =>
+        _name = signs.ShowTracingText(() => Feet - new Vector2(0, NameBelow), Profile.nickname);
 
     public void OnChat(GameSpeechBubbleController bubbles, string message)
     {
@@ -88,8 +94,9 @@ public sealed class PlazaPlayer : IDisposable
     public void Dispose()
     {
         _speech?.Dispose();
+        _name?.Dispose();
         _body.Destroy();
     }
 
-    private Vector2 AboveHead() => PlazaView.ToWorld(VisualGlobalPosition).ToVector2() + new Vector2(0, Size);
+    private Vector2 AboveHead() => Feet + new Vector2(0, Size);
 }
