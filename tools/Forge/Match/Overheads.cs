@@ -23,7 +23,6 @@ static class Overheads
         yield return new(folder + "/skill_dim", canvas => Disc(canvas, Rgb(0x4A4470), Rgb(0x8D88AE)));
         yield return new(folder + "/ping_medium", canvas => DrawPing(canvas, 2, Sun));
         yield return new(folder + "/ping_bad", canvas => DrawPing(canvas, 1, Coral));
-        yield return new(folder + "/ping_lost", DrawLostPing);
         foreach (var (rank, metal) in new[] { (0, Sun.Base), (1, Rgb(0xD5DEF0)), (2, Rgb(0xE09A5A)) })
             yield return new($"{folder}/rank_{rank}", canvas => DrawRank(canvas, metal, isCrowned: rank == 0));
     }
@@ -76,13 +75,6 @@ static class Overheads
             canvas.Stroke(bar, Ink, 3.4f);
             canvas.Fill(bar, i < bars ? color : Rgb(0x8D88AE));
         }
-    }
-
-    static void DrawLostPing(SKCanvas canvas)
-    {
-        DrawPing(canvas, 0, Coral);
-        canvas.Stroke(Line(-10, 8, 10, -9), Ink, 6);
-        canvas.Stroke(Line(-10, 8, 10, -9), Coral, 3);
     }
 
     static void DrawRank(SKCanvas canvas, SKColor metal, bool isCrowned)

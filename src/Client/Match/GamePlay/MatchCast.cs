@@ -30,7 +30,6 @@ public sealed class MatchCast
     {
         Names = Slots.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Name),
         Slots = [.. Slots.Select(static slot => new StSlotInfo((uint)slot.UID) { PartIDs = slot.Character.Parts, BalloonIDs = slot.Character.Balloons })],
-        People = Slots.Where(static slot => !slot.State.IsAI).Select(static slot => (uint)slot.UID).ToHashSet(),
         TeamColorData = Colors,
     };
 }

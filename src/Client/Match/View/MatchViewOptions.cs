@@ -12,9 +12,6 @@ public sealed record MatchViewOptions
     /// <summary>The clothes and bubble skins of the players. A player who isn't in this list has neither.</summary>
     public IReadOnlyList<StSlotInfo> Slots { get; init; } = [];
 
-    /// <summary>The players who are people. While a computer player moves for one of them, a sign beside the name shows it.</summary>
-    public IReadOnlySet<uint> People { get; init; } = new HashSet<uint>();
-
     /// <summary>The camera shows the whole board until an event of the match sends it to the player.</summary>
     public bool StartsWithWholeBoard { get; init; }
 

@@ -68,8 +68,6 @@ public sealed class MonsterView(MatchView view, Monster monster)
             painter.Put(_shadow, at + Ground, z + 0.6f, scale: size.X, alpha: alpha);
         painter.Put(Picture, at + Ground + new Vector2(0, rise), size, z, 0, 0, new Look(Color.White.WithAlpha(alpha)));
         _bubble.Draw(painter, at, z, scale: 0.9f);
-        if (monster.CanBeTouched && view.Players.ShowsSigns)
-            view.Players.Sprites.DrawTouchMark(painter, at + new Vector2(0, 0.85f), isFriend: false, view);
         for (var i = 0; _state == EMonsterState.kStun && i < 3; i++)
         {
             var (sin, cos) = MathF.SinCos(_age * 6 + i * MathF.Tau / 3);

@@ -24,7 +24,6 @@ public sealed class PlayerSprites
     public Sprite? SkillDim { get; } = MatchArt.Load("Ingame/mark/skill_dim");
     public Sprite? PingMedium { get; } = MatchArt.Load("Ingame/mark/ping_medium");
     public Sprite? PingBad { get; } = MatchArt.Load("Ingame/mark/ping_bad");
-    public Sprite? PingLost { get; } = MatchArt.Load("Ingame/mark/ping_lost");
 
     /// <summary>The frames for the first, second and third place.</summary>
     public Sprite?[] Ranks { get; } = MatchArt.LoadAll("Ingame/mark/rank", 3);

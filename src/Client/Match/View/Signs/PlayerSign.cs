@@ -205,9 +205,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         }
         if (_player is { IsMe: true, Role.P2PLatency: >= SlowFrom and var delay })
             painter.Put(delay >= BadFrom || _player.IsMoveStalled ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
-        if (_player is { IsMe: false, IsAI: true } && view.Options.People.Contains(_player.UID))
-            painter.Put(sprites.PingLost, at - new Vector2(Name.Width / 2 + 0.2f, 0), Depth.Signs);
-        else if (_player.IsSaveBonusActive)
+        if (_player.IsSaveBonusActive)
             painter.Put(view.Art.Item("speed"), at - new Vector2(Name.Width / 2 + 0.2f, 0.03f * MathF.Sin(view.Time * 12)), Depth.Signs, scale: 0.5f);
         if (_player.MagneticFieldStepProgress > 0)
             painter.Bar(at - new Vector2(0, 0.2f), _player.MagneticFieldStepProgress / LastStep, Danger);
