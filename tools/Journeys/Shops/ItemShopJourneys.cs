@@ -489,7 +489,8 @@ internal static class ItemShopJourneys
 
         game.Click("SwitchGiftShop");
         game.Equal(0, game.TriedOn().Count);
-        game.Check(!game.IsShown("Basket"));
+        game.Check(!game.Find("Basket").Object.Get<JOVButton>()!.Interactable);
+        game.ShotAtRest("nothing-to-give");
         TryOn(1, kShop_PresentPopup);
         game.Click("PresentPopup/Cancel");
         game.Equal(0, game.TriedOn().Count);
@@ -516,7 +517,7 @@ internal static class ItemShopJourneys
         game.Server.Server.Run(call => game.Check(look.Count > 1 && look.SequenceEqual(
             call.Find(friend.OpenId)!.Get<Mailbox>().In(MailboxType.MBT_GIFT).Single().item_list.Select(item => item.item_id).Order())));
         game.Click("PresentPopup/ConfirmButton");
-        game.Until(() => game.TriedOn().Count == 0 && !game.IsShown("Basket"));
+        game.Until(() => game.TriedOn().Count == 0 && !game.Find("Basket").Object.Get<JOVButton>()!.Interactable);
 
         int TryOn(int card, Client.Ui.UISlotType popup)
         {
@@ -596,8 +597,11 @@ internal static class ItemShopJourneys
         game.See(kShop_PresentPopup);
         game.ShotAtRest("for-the-friend");
         game.Check(game.Find("ChooseFriend").Shows("Friend"));
-        DataManager.User.ServerData.Diamond.Value = 0;
-        game.Key(Key.Return);
+        game.WithAccount(account => account.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 0);
+        game.Type("Message", "For you!");
+        game.Click("PresentButton");
+        game.Confirm();
+        ChoosePassword(game);
         game.See("EC_PRESENT_NOT_ENOUGH_SUM");
     }
 

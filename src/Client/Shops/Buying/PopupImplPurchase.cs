@@ -93,7 +93,8 @@ public class PopupImplPurchase : PopupImplBaseShop
         Proxy.MultiplyPurchaseList.Value = lines.Count > 1;
         (lines.Count > 1 ? Proxy.MultiplyPurchaseListItemDatas : Proxy.SinglePurchasesListItemDatas).Value = [.. lines];
         Proxy.TitleText.Value = I18N.Get(_openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
-        Proxy.MultiPreviewGroup.Value = _openType != EPurchaseOpenType.kSingle && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));
+        var hasPreview = _openType == EPurchaseOpenType.kPreviewMulti || (_openType == EPurchaseOpenType.kMulti && lines.Count > 1);
+        Proxy.MultiPreviewGroup.Value = hasPreview && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));
         RefreshPreview();
         RefreshPrice();
     }

@@ -216,13 +216,6 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     {
         if (DataManager.Preferences.IsSecondaryPassLock())
             Tell.Box(PasswordKeys.PasswordLock);
-        else if (DataManager.User.ServerData.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"))
-            // Check the level here, because the server would refuse only after the player has chosen a password.
-            Tell.Words(GiftErrorString(ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL));
-        else if (!ShoppingBagScrollList.Exists(CanPay))
-            // Refuse only if the player can't pay for any piece, because the server charges only for the pieces that the friend doesn't
-            // own.
-            Tell.Box("EC_PRESENT_NOT_ENOUGH_SUM");
         else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
             _life.Confirm("SHOP:WORD_PRESENT_ITEM", I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword,
                 new()

@@ -46,9 +46,6 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     /// <summary>The reason why the player can't buy the goods yet.</summary>
     public string LimitString { get; set; } = "";
 
-    /// <summary>False if the player has reached the limit of purchases.</summary>
-    public bool IsBuyable { get; set; } = true;
-
     /// <summary>The server's price, which replaces the one in the table; 0 if there is none.</summary>
     public int DynamicPrice { get; set; }
 

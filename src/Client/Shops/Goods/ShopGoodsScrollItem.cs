@@ -50,7 +50,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         LimitText.Text = goods.LimitString;
         LimitText.Object.Parent!.ActiveSelf = goods.LimitString != "";
         StateText.Object.Parent!.ActiveSelf = StateText.Text != "";
-        BuyBtn.SetEnable(StateText.Text == "" && CanBuy && goods.IsBuyable);
+        BuyBtn.SetEnable(StateText.Text == "" && CanBuy);
         // The card does the same, so that arrows stop once on each.
         BuyBtn.TakesFocus = goods.DisplayMode != kOneClickBuy;
         RequestBtn.SetEnable(goods.LimitString == "");

@@ -171,7 +171,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 
     private void RefreshPreview()
     {
-        view.BasketPurchaseActive.Value = view.SwitchShopButtonActive && Fitting.CurrentPreviewEquips.Count > 0;
+        view.BasketPurchaseActive.Value = SellsGifts;
+        view.BasketPurchase.Enable = Fitting.CurrentPreviewEquips.Count > 0;
         if (!view.GoodsPageActive)
             return;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;

@@ -87,18 +87,11 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             return null;
         var card = ShopGoodsScrollItemData.Of(row, OnBuy);
         card.DynamicPrice = product.discount_price;
-        card.IsBuyable = Sale.purchase_count < Sale.max_purchase_count;
         return card;
     }
 
     private void OnBuy(ShopGoodsScrollItemData card)
     {
-        if (Sale.discount == 0)
-        {
-            OpenDrawPopup();
-            return;
-        }
-
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCBuyEventShop(new CSBuyEventShop { shop_id = goods.ShopDescData.ID }, reply =>
         {
             if (IsRefused(reply.result))
