@@ -1,4 +1,3 @@
-using Kiv.Client.Launch;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
@@ -89,8 +88,6 @@ public sealed partial class GameStageLobby : GameStage
         var screen = base.AddStageImpl(type);
         Screens.OnHosted(screen);
         screen.RegisterContextListener(ReceiveDataContext);
-        if (screen is StageImplRollingNotice notices)
-            notices.OnHyperlinkEvent += url => OnClickPopupNoticeHyperlink(url, static () => { }, static () => { });
         return screen;
     }
 
