@@ -298,7 +298,9 @@ internal static class MatchJourneys
         match.WaitForStart();
         game.Until(() => !game.IsShown(UISlotType.kInGame_MatchingInfo_Front) && !game.IsShown(UISlotType.kTutorial_GameStartLoading));
         game.Check(MathF.Abs(ServedMatch.Core.CurrentTime - match.Judge.Core.CurrentTime) < 0.3f, "the clocks agree");
-        game.Equal(match.Judge.Core.GetTileObjects<TileObject>().Count(), ServedMatch.Core.GetTileObjects<TileObject>().Count());
+        // The client shows a burst up to two frames before the server.
+        game.Until(() => match.Judge.Core.GetTileObjects<TileObject>().Count() == ServedMatch.Core.GetTileObjects<TileObject>().Count(), 0.5f,
+            "the same boxes");
         PlaceBubble(game, match);
         game.Shot("rejoined");
         match.Finish();
