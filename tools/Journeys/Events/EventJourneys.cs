@@ -426,7 +426,8 @@ internal static class EventJourneys
               {"ID": 6, "Every": 1, "Days": 1, "Title": "EVENT:TITLE_GIFT", "Text": "EVENT:MSG_GIFT", "Links": ["kOpenBingoBook"]},
               {"ID": 7, "Every": 1, "Days": 1, "MaxLevel": 5, "Title": "EVENT:TITLE_WEEK", "Text": "EVENT:MSG_WEEK"},
               {"ID": 8, "Every": 1, "Days": 1, "Window": "Lobby", "Title": "EVENT:TITLE_WINDOW_ISLAND", "Banners": ["UI/Events/art/banner_island"],
-                "Links": ["kOpenTreasureIsland"]}
+                "Links": ["kOpenTreasureIsland"]},
+              {"ID": 9, "Type": 4, "Every": 1, "Days": 1, "QuestIDs": [4042], "Title": "EVENT:TITLE_BOOST", "Text": "EVENT:MSG_WEEK"}
             ]
             """);
         game.Restart();
@@ -446,6 +447,12 @@ internal static class EventJourneys
         game.Row(0, "BannerList").Click("Banner");
         game.Click("EventCenter/Shortcut");
         game.Equal("https://example.com/season", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
+        game.Click("EventList/EVENT:TITLE_BOOST");
+        game.Click("QuestList/Go");
+        game.See(kShop_Main);
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.See(kEventCenter);
         game.Click("EventList/EVENT:TITLE_GIFT");
         game.Click("EventCenter/Shortcut");
         game.See(kBingo_Popup_NewSeason);
