@@ -73,9 +73,6 @@ internal static class CustomRoomJourneys
         game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Run(1);
         game.Check(MyRoom is { PlayerCount: 4, Config: { MapId: > 0, GamePlayTimeLv: 0 } });
-        game.ClickInOneFrame(game.Find("Start"));
-        game.Run(1);
-        game.Check(game.WithAccount(static account => Server.Room.Of(account)!.SecondsLeft) == null, "one click too many on the result starts no match");
         game.Click("Start");
         game.See("ROOM:WORD_GO");
     }

@@ -11,11 +11,10 @@ namespace Kiv.Client.Rooms;
 [Stage(StageEnum.kCustomMatchingRoom)]
 public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
 {
-    private const float CONST_SHAREDLINEPOPUP_TIME = 0.5f, SwitchSeconds = 0.4f, RestAfterMatch = 2.5f;
+    private const float CONST_SHAREDLINEPOPUP_TIME = 0.5f, SwitchSeconds = 0.4f;
 
     private readonly SerialDisposable _switching = new();
     private ProxyData_CustomMatchingRoom_GameConfig _settings = null!;
-    private MatchButtonsComponent _buttons = null!;
     private GameMode _modeType;
 
     /// <summary>The invitations. Other windows use them too, such as a player's small card.</summary>
@@ -39,8 +38,8 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         var bots = new AISettingComponent(_settings, menu);
         Invitations = new FriendInviteComponent();
         var config = new GamePlayConfigComponent(_settings);
-        _buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };
-        ComponentList.AddRange([_buttons, new QuickSlotsComponent(menu), config, Invitations, bots]);
+        var buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };
+        ComponentList.AddRange([buttons, new QuickSlotsComponent(menu), config, Invitations, bots]);
         // This component comes first, because the places draw its buttons and are updated after it.
         ComponentList.Insert(0, new OwnerButtonsComponent(Players, Invitations, bots));
         ShowTopBar();
@@ -48,8 +47,6 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         Listen(DataManager.Match.ServerData.MatchRoomUpdateReady, _ => ShowWayOut());
         Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
     }
-
-    public override void OnEnterBackward() => _buttons.Rest(RestAfterMatch);
 
     protected override void Release()
     {
@@ -82,7 +79,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
     private void ShowTopBar()
     {
         var helpPage = GameModesTable.GetTableRow((int)Room.Mode)?.EncyclopediaID ?? 0;
-        RoomTopBar.Show(I18N.Get("ROOM:WORD_CUSTOM"), StringUtility.ToModeName((int)Room.Mode), helpPage, QuitUnlessReady);
+        RoomTopBar.Show(I18N.Get("ROOM:WORD_CUSTOM"), helpPage: helpPage, onBack: QuitUnlessReady);
         ShowWayOut();
     }
 

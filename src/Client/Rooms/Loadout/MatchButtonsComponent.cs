@@ -12,12 +12,9 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
 {
     private readonly Flyout _teams = new(menu.ActiveTeamIndexItemDataList);
     private bool _isAsking;
-    private double _restsUntil;
 
     /// <summary>Runs before the request to start is sent.</summary>
     public Action? BeforeStart { get; init; }
-
-    private bool IsResting => Uptime.ElapsedSeconds < _restsUntil;
 
     public override void Init()
     {
@@ -27,24 +24,6 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.OnChangeTeam.Value = () => ChangeTeamIndex(Room.MySlot?.Team == 0 ? 1 : 0);
         menu.AcitveTeamIndexButton.Value = ShowTeamIndexPopup;
         menu.TeamIndexItemDataListMiniPopup.Value = _teams.Hide;
-    }
-
-    /// <summary>
-    /// Disables the buttons for some seconds after a match. They are where the last button of the result was, and one click too many would
-    /// start the next match.
-    /// </summary>
-    public void Rest(double seconds)
-    {
-        _restsUntil = Uptime.ElapsedSeconds + seconds;
-        OnRefresh(Room);
-    }
-
-    public override void OnStageUpdate()
-    {
-        if (_restsUntil == 0 || IsResting)
-            return;
-        _restsUntil = 0;
-        OnRefresh(Room);
     }
 
     public override void OnRefresh(MatchDataContainer data)
@@ -58,8 +37,7 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.EnableQuickSlotDim.Value = IsReady;
         menu.ActiveDimObserver.Value = data.IsMeObserver;
         menu.EnableGameStartButton.Value = starts;
-        menu.OnGameStart.Enable = canStart && !IsReady && !IsResting;
-        menu.OnReady.Enable = !IsResting;
+        menu.OnGameStart.Enable = canStart && !IsReady;
         menu.ActiveTeamsHint.Value = starts && !StartCondition.IsMet(data.Mode, [.. Members(data).Select(member => member with { IsReady = true })]);
         menu.TeamsHint.Value = I18N.Get(!Members(data).Exists(member => member.IsHuman) ? "ROOM:MSG_SOMEBODY_MUST_PLAY"
             : data.Mode.IsIndividualMatch() ? "ROOM:MSG_TWO_MUST_PLAY"
@@ -106,8 +84,6 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
 
     private void TellWhyNot()
     {
-        if (IsResting)
-            return;
         if (!menu.ActiveTeamsHint)
         {
             Tell.Line("EC_GAME_MATCH_NOT_READY");

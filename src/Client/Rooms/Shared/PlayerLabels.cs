@@ -66,6 +66,7 @@ internal static class PlayerLabels
             : !ComputerAccount.Is(player.OpenId) ? ""
             : mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
         labels.ClubLabelActive.Value = player.ClubName != null;
+        name.Name.ColorValue = name.Team.ColorValue = colors.TeamTextColor.ElementAtOrDefault(colorIndex);
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
         // The plate is darker than the team's colour, so that it is visible in front of the ring and the sea.
         name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.15f);
