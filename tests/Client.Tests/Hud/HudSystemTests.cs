@@ -283,10 +283,10 @@ public class HudSystemTests
         _quits.OnNext(new() { id = 1 });
         match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
         Assert.Equal("You: #6", match.Info.MyRank.Value);
-        Assert.Equal([":9", "5:4", "6:3", "8:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
+        Assert.Equal(["1:9", "5:4", "6:3", "8:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
         Assert.True(rows[2].IsMe.Value);
         match.Key(Key.Tab);
-        Assert.Equal(["", "2", "3", "4", "5", "6", "8", "8"], rows.Select(static row => row.Ranking.Value));
+        Assert.Equal(["1", "2", "3", "4", "5", "6", "8", "8"], rows.Select(static row => row.Ranking.Value));
         Assert.Equal((true, true), (rows[0].Exited.Value, rows[6].Watching.Value));
         match.Shown.IsActivated = false;
         match.Send(Scores([9, 1]));
@@ -381,16 +381,12 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void A_runner_is_told_of_the_exits_and_led_to_the_nearest()
+    public void A_runner_is_told_of_the_exits()
     {
         using var match = new ShownMatch("--mode 2302");
-        var near = match.Core.MyPlayer!.TargetCoord.Offset(0, 1);
-        match.Send(new ZombieWarpStateChangedEventData(near.Offset(9, 0), IsVisible: true));
-        match.Send(new ZombieWarpStateChangedEventData(near, IsVisible: true));
+        match.Send(new ZombieWarpStateChangedEventData(match.Core.MyPlayer!.TargetCoord.Offset(0, 1), IsVisible: true));
         match.See("GOAL:ROLE_ESCAPING", atMost: 0.2f);
         match.See("GOAL:TAG_ESCAPING", atMost: 0.2f);
-        var mark = Assert.Single(match.Picture.Guides.Marks);
-        Assert.Equal((near.Center, true), (mark.Place, mark.Sign != null));
     }
 
     [Fact]

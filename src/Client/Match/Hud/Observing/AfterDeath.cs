@@ -25,10 +25,8 @@ internal static class AfterDeath
             token.LeaveGameAction.SafeInvoke();
             return;
         }
-        // Between two teams, the result shows the player's own place instead of the team's, so the warning names no place.
-        var key = isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM"
-            : token.Core.CurrentGameMode.TeamCount() == 2 ? "GAMEMODE:MSG_LEAVE_TEAM_AS_LOSS" : warning;
-        var message = I18N.Format(key, I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core)));
+        var message = I18N.Format(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning,
+            I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core)));
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new() { PrefersCancel = true });
     }
 

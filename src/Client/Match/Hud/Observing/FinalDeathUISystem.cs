@@ -39,7 +39,9 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
         (_isFeverOnly, _hasOneLife) = (isFeverOnly, new ModeGoal(Core).HasOneLife);
         Load(Info.SurvivalAfterDeathUIHolder, () => _mode);
         Model.LeaveActive.Value = true;
-        Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, "GAMEMODE:WORD_SURVIVAL_DESC_5");
+        // Between two teams, the result shows the player's own place instead of the team's, so the warning names no place.
+        var warning = Core.CurrentGameMode.TeamCount() == 2 ? "GAMEMODE:MSG_LEAVE_TEAM_AS_LOSS" : "GAMEMODE:WORD_SURVIVAL_DESC_5";
+        Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, warning);
     }
 
     /// <summary>Whether the player is out of the match. A player who still has a life only waits to return.</summary>

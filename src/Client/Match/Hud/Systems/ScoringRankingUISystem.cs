@@ -1,7 +1,6 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
-using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Match;
@@ -76,12 +75,10 @@ public sealed class ScoringRankingUISystem : GameUISystem
 
     private void Show(ProxyData_RankingScoreboard.Entry entry, Player player)
     {
-        var (place, score, color) = (Core.GetScorePlace(player), Core.GetUserScore(player.UID), Token.GetColor(player));
-        // The leader gets a crown instead of a number, except where a crown means the king.
-        entry.Leads.Value = place == 1 && Core.Type != EGameModeType.kJuggernaut;
-        entry.Ranking.Value = entry.Leads ? "" : $"{place}";
+        var color = Token.GetColor(player);
+        entry.Ranking.Value = $"{Core.GetScorePlace(player)}";
         entry.Nickname.Value = Token.GetName(player);
-        entry.Score.Value = $"{score}";
+        entry.Score.Value = $"{Core.GetUserScore(player.UID)}";
         entry.IsMe.Value = player.IsMe;
         (entry.Nickname.ColorValue, entry.Nickname.OutlineColorValue) = Pictures.NameColors(_nameColor, color);
         entry.CharacterIcon.Value = Pictures.Head(player.CharacterType, color);
@@ -113,7 +110,6 @@ public sealed class ProxyData_RankingScoreboard : ProxyData
     {
         public readonly BoolField Shown = new();
         public readonly BoolField IsMe = new();
-        public readonly BoolField Leads = new();
         public readonly StringField Ranking = new();
         public readonly SpriteField Frame = new();
         public readonly SpriteField CharacterIcon = new();
