@@ -1,3 +1,4 @@
+using Kiv.Client.Profile;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
 using R3;
@@ -104,6 +105,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
             TellModeChanged();
             return;
         }
+        GetStageImpl<StageImplProfileWindow>()!.Close();
         // Cover the room, because all players change their places now.
         _switching.Disposable = null;
         var progress = new UploadInProgressPopup(0, I18N.Get("COMMON:MSG_LOADING_WAITING_ROOM"));
