@@ -52,7 +52,9 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
             yield return WaitWhileOpen(NoticeSeconds);
             view.ActiveUnlockedFeaturesNotice.Value = false;
         }
-        yield return Wait.Until(() => AlreadyUnloaded);
+        // Don't wait for another frame, because nothing would be on the screen in it.
+        if (!AlreadyUnloaded)
+            yield return Wait.Until(() => AlreadyUnloaded);
     }
 
     /// <summary>Marks the new skills as new, and stores the feature that the lobby will announce. Returns the rows, with the most useful first.</summary>
