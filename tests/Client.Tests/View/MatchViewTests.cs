@@ -135,19 +135,6 @@ public sealed class MatchViewTests
         Assert.True(match[1].Figure.Root.Transform.Position.Z < Depth.Bubble(1), "a player's own bubble doesn't hide them");
     }
 
-    [Theory]
-    [InlineData(0, 0.5f, true)]
-    [InlineData(0.5f, 1, true)]
-    [InlineData(0, 2.5f, false)]
-    [InlineData(1, 0.5f, false)]
-    public void Signs_of_others_are_see_through_over_the_users_figure(float x, float y, bool isOver)
-    {
-        using var match = new ViewedMatch(Hedge, 0, 1);
-        match.Stand(0, 4, 2);
-        match.Run(0.1f);
-        Assert.Equal(isOver ? 0.2f : 1, match.View.Players.OpacityAt(match[0].Player.Position + new Vector2(x, y), 0.45f), 0.01f);
-    }
-
     [Fact]
     public void A_chain_burns_as_long_as_its_shortest_fuse()
     {

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
@@ -16,18 +15,6 @@ public sealed class PlayerPart : MatchPart
 
     /// <summary>The highest place of a name above its usual one, in cells. From farther away, nobody would see whose it is.</summary>
     private const float HighestName = 1.8f;
-
-    /// <summary>Half the width of a number or another small sign, in cells.</summary>
-    internal const float SmallSign = 0.2f;
-
-    /// <summary>The opacity of others' signs over the player whom the user steers or watches.</summary>
-    private const float OverUser = 0.2f;
-
-    /// <summary>In cells. A sign that covers so much of the user's player has faded completely.</summary>
-    private const float FadeOverUser = 0.25f;
-
-    /// <summary>The middle of a figure, relative to the player's position, and half its size.</summary>
-    private static readonly Vector2 FigureMiddle = new(0, 0.35f), FigureHalf = new(0.4f, 0.7f);
 
     public PlayerPart(MatchView view) : base(view)
     {
@@ -73,18 +60,6 @@ public sealed class PlayerPart : MatchPart
             if (player.Player.UID == uid)
                 return player;
         return null;
-    }
-
-    /// <summary>
-    /// Returns the opacity of a sign. Users must always see their own figure, so the signs of others are see-through over it.
-    /// </summary>
-    /// <param name="radius">Half the width of the sign, in cells.</param>
-    public float OpacityAt(Vector2 middle, float radius)
-    {
-        if (View.Watcher is not { } user)
-            return 1;
-        var gap = Vector2.Abs(middle - user.Position - FigureMiddle) - FigureHalf - new Vector2(radius);
-        return Math.Clamp(1 + MathF.Max(gap.X, gap.Y) / FadeOverUser, OverUser, 1);
     }
 
     /// <summary>Creates a view for each player who has joined since the last call.</summary>

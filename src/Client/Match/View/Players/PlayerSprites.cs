@@ -6,11 +6,6 @@ namespace Kiv.Client.Match;
 /// <summary>The flat pictures around the players. All players share them.</summary>
 public sealed class PlayerSprites
 {
-    private const float TouchMarkRadius = 0.25f;
-
-    /// <summary>The opacity of the mark over the user's own figure. The user is near enough for a touch then, so the mark must stay readable.</summary>
-    private const float LowestTouchMark = 0.5f;
-
     private readonly Sprite? _help = MatchArt.Load("Ingame/effect/heart");
     private readonly Sprite? _pop = MatchArt.Load("Ingame/mark/pop");
 
@@ -32,6 +27,5 @@ public sealed class PlayerSprites
 
     /// <summary>Draws a mark above a trapped player. It shows whether a touch frees this player or pops them.</summary>
     public void DrawTouchMark(in Painter painter, Vector2 at, bool isFriend, MatchView view) =>
-        painter.Put(isFriend ? _help : _pop, at + new Vector2(0, 0.1f), Depth.Signs, scale: 1.1f * (1 + 0.15f * MathF.Sin(view.Time * 9)),
-            alpha: MathF.Max(LowestTouchMark, view.Players.OpacityAt(at + new Vector2(0, 0.1f), TouchMarkRadius)));
+        painter.Put(isFriend ? _help : _pop, at + new Vector2(0, 0.1f), Depth.Signs, scale: 1.1f * (1 + 0.15f * MathF.Sin(view.Time * 9)));
 }

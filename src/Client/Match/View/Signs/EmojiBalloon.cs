@@ -11,7 +11,6 @@ public sealed class EmojiBalloon(MatchView view)
     private const float Seconds = 3;
     private const float PopSeconds = 0.2f;
     private const float PictureSize = 0.86f;
-    private const float Radius = 0.45f;
 
     /// <summary>The middle of the balloon, relative to the tip of its tail.</summary>
     private static readonly Vector2 Middle = new(0.42f, 0.62f);
@@ -43,7 +42,6 @@ public sealed class EmojiBalloon(MatchView view)
         // At the right edge it is drawn further to the left, so that the frame doesn't cut it off.
         if (view.Camera.Window.Right is var right && tip.X < right)
             tip.X = MathF.Min(tip.X, right - (_balloon?.Bounds.Right ?? 0));
-        alpha *= view.Players.OpacityAt(tip + Middle, Radius);
         var size = JOVEasing.BackOut(MathF.Min(PopSeconds, MathF.Min(_age, Seconds - _age)), 0, 1, PopSeconds);
         var frame = _frames[(int)(_age / _interval) % _frames.Length];
         var scale = size * PictureSize / MathF.Max(frame.Size.X, frame.Size.Y);
