@@ -40,7 +40,7 @@ public sealed class ProxyData_Lobby : ProxyData
     // The search for a match.
     public readonly BoolField ActiveMatchingUIGroup = new(), ActiveExpectedMatchTime = new(), ActiveLadderMark = new(), ActiveRandomMark = new(),
         ActiveExperimentalMark = new();
-    public readonly StringField MatchingStateText = new(), ElapseMatcingTime = new(), ExpectedMatchTime = new(), GameModeGroupTitleLabelInProgress = new(),
+    public readonly StringField MatchingStateText = new(), ElapseMatcingTime = new(), ExpectedMatchTime = new(),
         MatchingGroupLabel = new(), LadderTextCurrent = new(), LadderRatingLabel = new(), LadderMatchingSeasonInfoLabel = new(),
         SeasonPeriodOnLadderMatching = new();
     public readonly SpriteField RandomMatchSprite = new(), MatchingGroupTitleBackGround = new(), LadderMarkCurrent = new(),

@@ -33,7 +33,6 @@ internal sealed class SearchCard : ILobbyPart
         var mode = _search.RandomSelectedMode ?? _search.GameMode;
         var isRandom = mode == GM_21_RANDOM_MODE;
         ShowPicture(mode.CurrentMode());
-        _view.GameModeGroupTitleLabelInProgress.Value = I18N.Get(mode.CurrentMode().Row()?.DisplayMatchName ?? "GAMEMODE:WORD_RANDOM");
         _view.MatchingStateText.Value = I18N.Get(mode.IsCustomType() ? "CUSTOMMATCH:PREPARE_ROOM_LOADING"
             : isRandom ? "GAMEMODE:MSG_RANDOM" : _search.State == EMatchingStateType.kJoinConfirm ? "LOBBY:WORD_MATCH_FOUND" : "ARENA:MSG_SEARCHING_SOMEONE");
         _view.ActiveExpectedMatchTime.Value = !mode.IsCustomType() && _search.State == EMatchingStateType.kSearchRoom;
