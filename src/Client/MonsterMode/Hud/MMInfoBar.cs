@@ -36,7 +36,7 @@ public sealed class MMInfoBar : IDisposable
     {
         var hero = level.Player;
         View.ExpSlider.Value = MathF.Min(View.ExpSlider + delta * ExpSpeed, hero.ExpInRatio);
-        if (_hero != (_hero = (hero.HP, hero.MaxHP, level.ShownLevel, level.Run.Context.RedVirir)))
+        if (_hero != (_hero = (hero.HP, hero.MaxHP, hero.Level, level.Run.Context.RedVirir)))
         {
             View.HpSlider.Value = MMOverHeadView.ShareOf(hero.HP, hero.MaxHP);
             View.HpSliderLabel.Value = $"{hero.HP}/{hero.MaxHP}";

@@ -74,9 +74,6 @@ public sealed partial class MMGameLevel
 
     public int StageExp { get; }
 
-    /// <summary>The hero's level without those that wait for their "Level up!".</summary>
-    public int ShownLevel => Player.Level - LevelUpSystem.Owed;
-
     public int PlayerDamageCount { get; internal set; }
 
     public bool IsPlayerDamaged => PlayerDamageCount > 0;

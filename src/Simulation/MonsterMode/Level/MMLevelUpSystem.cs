@@ -14,9 +14,6 @@ internal sealed class MMLevelUpSystem(MMGameLevel level)
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>How many new levels the hero hasn't celebrated yet.</summary>
-    public int Owed => _owed.Count;
-
     public void OnPlayerLevelUp(int oldLevel, int newLevel)
     {
         for (var gained = oldLevel + 1; gained <= newLevel; gained++)
