@@ -120,6 +120,6 @@ public sealed class FollowButtons
         var wait = StageImplFriendBase.GetFollowAvailable(_loginId);
         FollowActive.Value = !(UnFollowActive.Value = DataManager.Friend.IsGameFriend(_loginId));
         FollowButton.Enable = UnFollowButton.Enable = wait == 0 && !DataManager.User.IsMe(_loginId);
-        TimerString.Value = wait > 0 ? DateTimeUtility.TimeSpanToString(TimeSpan.FromSeconds(wait)) : "";
+        TimerString.Value = wait > 0 ? $"{wait}" : "";
     }
 }

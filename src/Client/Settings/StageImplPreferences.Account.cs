@@ -89,7 +89,7 @@ public sealed partial class StageImplPreferences
     private void OnShowCouponInputWindow()
     {
         var editor = _life.Own(new PopupImplTextEdit());
-        editor.Open("SETTINGS:WORD_ENTER_COUPON", "", MAX_COUPON_LENGTH, minLength: 1, onOk: code =>
+        editor.Open("SETTINGS:WORD_ENTER_COUPON", "", MAX_COUPON_LENGTH, minLength: 1, checksWords: false, onOk: code =>
         {
             if (code.Length < CONST_MIN_COUPON_LENTH)
                 OnRedeemed(new() { result = ErrorCode.EC_COUPON_VERIFICATION_FAIL, result_code = InvalidCoupon });

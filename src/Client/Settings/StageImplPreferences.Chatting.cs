@@ -30,8 +30,8 @@ public sealed partial class StageImplPreferences
             row.Button.Value = () =>
             {
                 var editor = _life.Own(new PopupImplTextEdit());
-                editor.Open("SETTINGS:WORD_SETTING_QUICKCHAT", row.Label.Value ?? "", MAX_MACRO_LENGTH, minLength: 1, onOk: text =>
-                    save(index + 1, text, result =>
+                editor.Open("SETTINGS:WORD_SETTING_QUICKCHAT", row.Label.Value ?? "", MAX_MACRO_LENGTH, minLength: 1, checksWords: false,
+                    onOk: text => save(index + 1, text, result =>
                 {
                     if (Tell.Succeeded(result, 1.5f))
                         editor.Unload();

@@ -112,8 +112,10 @@ internal static class ProfileJourneys
     private static void Fills_their_album_and_looks_at_a_friends(Driver game)
     {
         game.LogIn();
-        var ann = game.AddPerson("Ann", static account =>
-            account.Get<Album>().Pictures.Add(new() { Id = 99, File = account.StorePhoto(), Reporters = ["one", "two"] }));
+        var ann = game.AddPerson("Ann", static account => account.Get<Album>().Pictures.AddRange(
+        [
+            new() { Id = 98, Time = 1, File = account.StorePhoto() }, new() { Id = 99, Time = 2, File = account.StorePhoto(), Reporters = ["one", "two"] },
+        ]));
         game.OpenMyProfile();
         foreach (var (place, count) in ((string, int)[])[("Photo0", 1), ("Photo1", 2)])
         {
@@ -130,6 +132,11 @@ internal static class ProfileJourneys
         game.Click("Heart");
         game.Until(() => (game.Find("Likes").Text, game.Find("Views").Text) == ("1", "1"));
         game.Shot("liked");
+        game.Click("Small1");
+        game.Click("Small0");
+        game.Until(() => game.Find("Views").Text == "2");
+        game.Click("Heart");
+        game.Equal("1", game.Find("Likes").Text);
         game.Click("PersonalAlbumPopup/Report");
         game.Write("Not a nice one", "Submit");
         game.See("REPORT:MSG_PENALTY_PHOTO_HIDDEN");

@@ -45,6 +45,8 @@ internal static class SettingsJourneys
         game.Shot("game");
         game.Click("Tabs/Chat");
         game.Click("Macros4");
+        game.Write("You idiot");
+        game.See("EC_INVALID_TEXT_FILTER");
         game.Write("Splash!");
         game.Click("Refusals2");
         game.Write("Dinner time");

@@ -34,7 +34,6 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     private static int[] Armed =>
         Inventory.CustomData.AccountEquippedSkill.Value is var skills ? [skills.SuperSkill, skills.BasicSkill1, skills.BasicSkill2] : [];
     private bool IsSuperTab => _tab == ESimpleSkillType.kSuperSkill;
-    private StageImplEncyclopedia.EPage Help => IsSuperTab ? StageImplEncyclopedia.EPage.kSuperSkill : StageImplEncyclopedia.EPage.kGameItem;
     private DetailSkillItemData Selected => new(_selectedId, IsSuperTab);
 
     /// <summary>Explains why no slot takes the selected skill. Null if there is a slot for it.</summary>
@@ -55,7 +54,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     public override void Open(StageContext? context)
     {
         base.Open(context);
-        _view = ShowView<ProxyData_DetailedSkill>("COMMON:WORD_SKILL", Help, EMoneyType.kSuperSkillPowder);
+        _view = ShowView<ProxyData_DetailedSkill>("COMMON:WORD_SKILL", StageImplEncyclopedia.EPage.kSuperSkill, EMoneyType.kSuperSkillPowder);
         _view.SkillTypeTabList.OnChangedToggleEvent = () => SwitchTab((ESimpleSkillType)Math.Max(_view.SkillTypeTabList.GetSelectedIndex(), 0));
         _view.SkillList.OnScrollPosChanged = (position, _) => _scrollPosition = position;
         BindDetails();
@@ -82,7 +81,6 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
             LeaveTab();
         _view.SkillTypeTabList.Choose((int)(_tab = tab));
         VisitTab((int)tab);
-        Lobby.TopUserInfo.OnClickInfoPopup.Value = () => StageImplEncyclopedia.OpenEncyclopedia(Help);
         skillId ??= Armed[(int)tab];
         _view.SkillList.Value = [];
         Select(ListedIds.OrderBy(id => (id != skillId, new DetailSkillItemData(id, IsSuperTab).IsLocked, id)).FirstOrDefault(), isByPlayer: false);

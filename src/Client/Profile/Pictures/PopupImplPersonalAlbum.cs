@@ -11,10 +11,8 @@ namespace Kiv.Client.Profile;
 public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownloader downloader, Action addPicture, Action onChanged)
     : OwningPopup(UISlotType.kProfile_PersonalAlbumPopup)
 {
-    private readonly HashSet<int> _liked = [];
-
-    /// <summary>The pictures of another player whose number of views already includes this visit.</summary>
-    private readonly HashSet<int> _viewed = [];
+    /// <summary>What the server has counted since the player chose the large picture.</summary>
+    private readonly HashSet<ImageActionType> _counted = [];
     private ProxyData_Profile_PersonalAlbum _view = null!;
     private PbUserProfile _owner = profile;
     private PictureInfo _focused = new();
@@ -48,6 +46,8 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         // After an update of the profile, this may be the same picture in a new record, so compare the ids.
         var isNewlyFocused = picture.picture_id != _focused.picture_id;
         _focused = picture;
+        if (isNewlyFocused)
+            _counted.Clear();
         if (isNewlyFocused && !IsMine && !picture.is_banned)
             Act(ImageActionType.IAT_VIEW);
         Draw();
@@ -65,12 +65,13 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         _view.CountLabel.Value = $"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}";
         _view.BlockMaskActive.Value = _focused.is_banned;
         _view.HeartCountLabel.Value = _focused.like.FormatWithUnit(I18N.Culture);
-        _view.ViewCountLabel.Value = IsMine || _focused.is_banned || _viewed.Contains(_focused.picture_id) ? _focused.view.FormatWithUnit(I18N.Culture) : "";
+        _view.ViewCountLabel.Value =
+            IsMine || _focused.is_banned || _counted.Contains(ImageActionType.IAT_VIEW) ? _focused.view.FormatWithUnit(I18N.Culture) : "";
         _view.InfoGroupActive.Value = !IsMine || _focused.state == PictureInspectionType.PIT_DONE;
         _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
         _view.DeleteButtonActive.Value = IsMine;
         _view.ReportButtonActive.Value = !IsMine && !_focused.is_banned;
-        _view.HeartButton.Enable = _view.ReportButtonActive && !_liked.Contains(_focused.picture_id);
+        _view.HeartButton.Enable = _view.ReportButtonActive && !_counted.Contains(ImageActionType.IAT_LIKE);
     }
 
     private void Act(ImageActionType action)
@@ -87,10 +88,12 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
             }
             // Look the picture up again, because an update of the profile may have replaced its record.
             var picture = Pictures.Find(one => one.picture_id == id);
-            if (action == ImageActionType.IAT_VIEW && _viewed.Add(id))
+            if (action == ImageActionType.IAT_VIEW)
                 picture?.view = reply.count;
-            else if (action != ImageActionType.IAT_VIEW && _liked.Add(id))
+            else
                 picture?.like = reply.count;
+            if (picture == _focused)
+                _counted.Add(action);
             Draw();
         }));
     }

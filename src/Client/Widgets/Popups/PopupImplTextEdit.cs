@@ -11,12 +11,13 @@ public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_Speech
 
     /// <param name="onOk">Receives the text without outer spaces. The OK button is then disabled until <see cref="Resume"/> is
     /// called.</param>
-    public void Open(string titleKey, string text, int maxLength, Action<string> onOk, int minLength = 0)
+    /// <param name="checksWords">False if only the server judges the text.</param>
+    public void Open(string titleKey, string text, int maxLength, Action<string> onOk, int minLength = 0, bool checksWords = true)
     {
         var view = Open<ProxyData_Profile_SpeechPopup>();
         view.Title.Value = I18N.Get(titleKey);
         view.MaxLengthMessage.Value = I18N.Format("PROFILE:MSG_WORDCOUNT_MAX", maxLength);
-        view.Editor.Show(text, maxLength, minLength);
+        view.Editor.Show(text, maxLength, minLength, checksWords: checksWords);
         view.Editor.Input.TakeCursor();
         (view.Editor.OnChanged = _refresh = () => view.OkButton.Enable = !_isWaiting && view.Editor.Text.Length >= minLength)();
         view.CancelButton.Value = Unload;
