@@ -70,7 +70,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
             : IsCumulative ? info.available_rewards.Count - 1 : ServerTime.Since(data.begin_ts).Days;
         View.ItemList.Redraw(days.Select((reward, day) => new AttendanceScrollItemData
         {
-            Index = day, Reward = reward, IsToday = day == today, IsNotYet = day >= info.available_rewards.Count,
+            Index = day, Reward = reward, IsToday = !isComeback && day == today, IsNotYet = day >= info.available_rewards.Count,
             IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : () => GetReward(day),
         }));
         View.ReceiveRewardButton.Enable = info.available_rewards.Contains(true);

@@ -32,6 +32,12 @@ internal static class PartyJourneys
         game.Key(Key.Escape);
         game.Run(0.1f);
         game.Check(!game.IsShown("PartyInvitation") && !game.IsShown(UISlotType.kGlobal_QuitGamePopup));
+
+        game.Click("Lobby/Invite");
+        game.Click("PartyInvitation/Recent");
+        game.Key(Key.Escape);
+        game.Click("Lobby/Invite");
+        game.See("FRIEND:MSG_NO_PLAYED");
     }
 
     [Journey("Social")]

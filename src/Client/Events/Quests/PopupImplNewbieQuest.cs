@@ -15,12 +15,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
     protected override void OnOpened(ProxyData_NewbieQuestPopup view)
     {
         view.CloseButton.Value = () => Close();
-        Server.SendCSSCNewbieQuestInfo(_ =>
-        {
-            FillUIWithDataManager();
-            var slots = DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos;
-            View?.QuestSlots.JumpDataIndex(Math.Max(0, slots.FindIndex(slot => !slot.MainQuestInfo.IsRewarded || slot.BonusQuestInfo?.IsRewarded == false)));
-        });
+        Server.SendCSSCNewbieQuestInfo(_ => FillUIWithDataManager());
     }
 
     private void FillUIWithDataManager() => View?.QuestSlots.Redraw(DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Select(slot =>
@@ -34,7 +29,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         {
             GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
             ReceiveReward = quest.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass)
-                ? () => StartPass(info) : () => QuestScreens.Claim(info, ShowClaimed),
+                ? () => StartPass(info) : () => QuestScreens.Claim(info, FillUIWithDataManager),
         };
     }
 
@@ -46,14 +41,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
             I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText),
-            () => QuestScreens.Claim(info, ShowClaimed), null, new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
-    }
-
-    private void ShowClaimed()
-    {
-        FillUIWithDataManager();
-        View?.QuestSlots.ScrollToClaim<NewbieQuestScrollItemData>(static day =>
-            day.Slot.IsOpenedNow && (day.MainQuestInfo?.IsDue == true || day.BonusQuestInfo?.IsDue == true));
+            () => QuestScreens.Claim(info, FillUIWithDataManager), null, new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
     }
 }
 

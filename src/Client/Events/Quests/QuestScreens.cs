@@ -31,16 +31,15 @@ internal static class QuestScreens
     }
 
     /// <summary>Claims the reward of one of the first steps.</summary>
-    /// <param name="then">Runs after the reward.</param>
-    public static void Claim(NewbieQuestModel.NewbieQuestInfo step, Action then)
+    /// <param name="onPaid">Runs when the reward has arrived, behind the window that shows it.</param>
+    public static void Claim(NewbieQuestModel.NewbieQuestInfo step, Action onPaid)
     {
-        var show = PrepareReward(hold =>
+        var show = PrepareReward(then: null);
+        KivGameServerManager.Instance.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = step.SlotNumber, is_bonus = step.IsBonus }, reply =>
         {
-            hold.Dispose();
-            then();
-        });
-        KivGameServerManager.Instance.SendCSSCNewbieQuestReward(new CSNewbieQuestReward { slot_number = step.SlotNumber, is_bonus = step.IsBonus },
-            reply => show(reply.rewards), _ => show([]));
+            show(reply.rewards);
+            onPaid();
+        }, _ => show([]));
     }
 
     public static void ShowReceived(IEnumerable<PbAddedItem> rewards, Action? onClose = null) =>
@@ -58,17 +57,6 @@ internal static class QuestScreens
         list.Value.Clear();
         list.Add(fresh, keepPosition: true);
         list.RefreshVisibleItemViews();
-    }
-
-    /// <summary>
-    /// If no visible row has a reward to claim, scrolls to the first one that has. Otherwise nothing moves below the player's mouse.
-    /// </summary>
-    public static void ScrollToClaim<T>(this ProxyData.ItemDataListField list, Func<T, bool> isDue) where T : JOVScrollItemData
-    {
-        var due = list.Value!.Index().Where(row => isDue((T)row.Item)).Select(static row => row.Index).ToList();
-        var (first, last) = (list.GetStartDataIndexInCurrentView?.Invoke(), list.GetEndDataIndexInCurrentView?.Invoke());
-        if (due.Count > 0 && !due.Exists(index => index >= first && index <= last))
-            list.JumpDataIndex(due[0], centerFocusing: true);
     }
 
     /// <summary>Delays the news of a new rank until the player has closed the window with the rewards.</summary>

@@ -23,7 +23,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Card.Clicked += () =>
         {
             (Data.DisplayMode != kOneClickBuy ? Data.PreViewBtn : CanBuy ? Data.BuyBtn : null)?.Invoke(Data);
-            if (Data.ActiveCheck && !Data.ActiveDim && StateText.Text == "")
+            if ((Data.ActiveCheck || (Data.PreViewBtn == null && BuyBtn.TakesFocus)) && !Data.ActiveDim && StateText.Text == "")
                 EventSystem.Current?.LeadOn(BuyBtn.Object);
         };
         BuyBtn.Clicked += () => (Data.DisplayMode == kReqeustAndPresent ? Data.SendPresent : Data.BuyBtn)?.Invoke(Data);

@@ -64,7 +64,9 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
         // Close the purchase popup, because its place in the list now contains other goods.
         OnClosing();
-        Preview(Slots.Find(slot => ShopUtil.CanTryOn(slot.ShopData))?.Info.slot ?? 0);
+        Preview(Slots.Find(static slot => ShopUtil.GetItemIds(slot.ShopData).Exists(IsWorn))?.Info.slot ?? 0);
+
+        static bool IsWorn(ShopTable.ShopData row) => ItemTable.GetItemType(row.ItemID) == EItemType1.kEquip;
     }
 
     private void Preview(int slot)
@@ -95,7 +97,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         card.ActiveDim = slot.Info.is_slot_purchased;
         card.ActiveCheck = slot.Info.slot == _previewSlot;
         card.DisplayMode = ShopGoodsScrollItemData.EShopGoodsMode.kBuy;
-        card.PreViewBtn = _ => Preview(card.SlotIndex);
+        card.PreViewBtn = ShopUtil.CanTryOn(slot.ShopData) ? _ => Preview(card.SlotIndex) : null;
         return card;
     }
 
@@ -125,11 +127,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
                 new PopupImplCommonReward(reply.rewards).Show();
             else
                 ShopUtil.TellResult(reply.result);
-            // Show the new goods on the character, in place of the previous ones.
-            if (reply.result == ErrorCode.EC_OK && View != null && ShopUtil.CanTryOn(goods))
-                Preview(slot);
-            else
-                RefreshProducts();
+            ShowNewSlots();
         });
     }
 

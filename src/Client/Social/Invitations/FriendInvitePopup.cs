@@ -5,7 +5,10 @@ using static Kiv.Client.Models.FriendsData;
 
 namespace Kiv.Client.Social;
 
-/// <summary>Lists players for an invitation to the party or room: those who are online in several lists, or one found by name.</summary>
+/// <summary>
+/// Lists players for an invitation to the party or room: those who are online in several lists, or one found by name. Opens again at the tab
+/// that the player chose last.
+/// </summary>
 /// <param name="stateOf">Returns the state of a player's invitation.</param>
 internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<FollowFriendInfo, StInvitationState> stateOf)
     : PopupImpl<AllowBackBtn>(UISlotType.kLobby_PartyInvitation)
@@ -14,6 +17,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 
     private List<FollowFriendInfo> _found = [], _clubMates = [];
     private double _nextRedraw, _nextStatus;
+    private int? _chosenTab;
 
     private enum EInvitationTab { kMyFriend, kClubFriend, kPlatformFriend, kPlayedTogetherFriend, kRecommendedFriend, kUserSearch }
 
@@ -38,7 +42,6 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
     public void Open()
     {
         var view = Open<ProxyData_InvitationPartyPopup>();
-        _found = [];
         _clubMates = [];
         view.CloseButton.Value = Unload;
         view.RefreshButton.Value = RequestFriends;
@@ -47,8 +50,12 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         view.SendPlatformMessageButtonActive.Value = false;
         view.PlatformFriendToggleActive.Value = StageImplFriendBase.PlatformTabName != null;
         view.PlatformToggleNameString.Value = StageImplFriendBase.PlatformTabName;
-        view.FriendTypeToggleGroup.Bind(
-            (int)(DataManager.Friend.HasFriend ? EInvitationTab.kMyFriend : EInvitationTab.kRecommendedFriend), _ => OnTabChanged());
+        var firstTab = DataManager.Friend.HasFriend ? EInvitationTab.kMyFriend : EInvitationTab.kRecommendedFriend;
+        view.FriendTypeToggleGroup.Bind(_chosenTab ?? (int)firstTab, tab =>
+        {
+            _chosenTab = tab;
+            OnTabChanged();
+        });
         view.Pager.OnTurned = _ => RequestFriends();
         view.UserSearchInput.OnChangeNotify = (_, hasEnded) =>
         {

@@ -15,7 +15,6 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
 
     public override void InitializeOnce()
     {
-        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
         // Players can also be invited from their small cards, so record these invitations too.
         Server.OnPairingInviteSent += request => _sent[request.invitee_id] = StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds);
         Server.OnPairingInvite += reply => ParingInviteError(reply.result, reply.invitee_id);
@@ -27,6 +26,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
     /// <summary>Restores the invitations that were sent before a short absence, because these players may still answer.</summary>
     public override void EnterStage()
     {
+        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
         foreach (var (invitee, sent) in DataManager.Invitations.CustomData.LastSentPairingInvitations.Value)
             if (sent.Waited is { } age)
                 _sent[invitee] = StInvitationState.CreateInviting((float)(Uptime.ElapsedSeconds - age.TotalSeconds));
