@@ -14,16 +14,12 @@ internal sealed class FriendChats(ChatVisit chat)
 
     public FriendChatSession? Find(string loginID) => Sessions.Find(session => session.SessionOwnerLoginId == loginID);
 
-    /// <summary>
-    /// Opens the window at the friends' tab, with the chat with this friend, or else with a chat that has unread lines.
-    /// </summary>
+    /// <summary>Opens the window at the friends' tab. The chat with this friend gets the focus; without a friend, the focus stays.</summary>
     public void Open(FollowFriendInfo? friend)
     {
         // The window marks the lines of the focused chat as read, so the focus moves first.
         if (friend != null)
             AddNewFriendChat(friend);
-        else
-            FocusUnread();
         chat.Window.Open(Tab);
     }
 
@@ -94,9 +90,6 @@ internal sealed class FriendChats(ChatVisit chat)
         if (Sessions.Find(static session => ChatIntake.IsBlockedUser(session.SessionOwnerLoginId)) is { } blocked)
             Close(blocked);
     }
-
-    /// <summary>Moves the focus to a chat with unread lines. If the focused chat has some, it keeps the focus.</summary>
-    private void FocusUnread() => Focus(Focused is { IsNew: true } focused ? focused : Sessions.Find(static session => session.IsNew) ?? Focused);
 
     private static void Describe(FriendChatSession session, FollowFriendInfo friend) =>
         (session.Nickname, session.Picture, session.IsOnline) = (friend.NickName, friend.Picture(), friend.PlayerStatus.IsOnline());

@@ -30,11 +30,14 @@ internal sealed class MegaphonePump(Action<ChatMessage?> show)
         Skip();
     }
 
-    public void Update()
+    /// <param name="goesOn">If false, the messages end with the current turn.</param>
+    public void Update(bool goesOn = true)
     {
         if (_turnsLeft == 0 || _turn.IsRunning)
             return;
-        if (_waiting.Count > 0 || --_turnsLeft == 0)
+        if (!goesOn)
+            Stop();
+        else if (_waiting.Count > 0 || --_turnsLeft == 0)
             Skip();
         else
             _turn.Start(ChatPrefs.MegaphoneNotificationExposingDuration);
@@ -60,13 +63,9 @@ internal sealed class MegaphoneBanner : IDisposable
 
     public void Update()
     {
-        if (_view == null)
-            return;
-        _view.Active.Value = !_chat.Window.IsOpen;
-        if (_chat.Host.IsOnTop)
-            _pump.Update();
-        else
-            _pump.Stop();
+        // On other screens, it would cover their buttons.
+        _view?.Active.Value = !_chat.Window.IsOpen && _chat.Host.IsOnTop;
+        _pump.Update(_chat.Host.IsOnTop);
     }
 
     public void Dispose() => _pump.Stop();

@@ -60,7 +60,7 @@ public sealed class StageImplChatWindow : StageImpl
     /// <summary>Adds a system message to the room's tab, unless it repeats the previous one.</summary>
     public void AddSystemLine(string text) => Visit?.Intake.AddSystemLine(text, ChatTarget_ChatWnd.kMatchroom);
 
-    /// <summary>Opens the friends' tab with the chat with this friend, or with a chat that has unread lines.</summary>
+    /// <summary>Opens the friends' tab, and the chat with this friend if there is one.</summary>
     public void OpenPrivateChat(FollowFriendInfo? friend) => Visit?.Friends.Open(friend);
 
     public override void EnterStage()

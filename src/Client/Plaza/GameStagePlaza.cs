@@ -186,9 +186,7 @@ public sealed class GameStagePlaza : GameStage
         update.boards.ForEach(view.UpdateBoard);
         if (update.exits.Count + update.enters.Count > 0)
         {
-            _ui.PlazaPlayerList.Value = [.. view.Players.Values.Select(static player => player.Profile)
-                .OrderBy(static user => ComputerAccount.Is(user.open_id)).ThenBy(static user => !DataManager.Friend.IsGameFriend(user.open_id))
-                .Select(static user => new PlazaPlayerScrollItemData(user))];
+            _ui.PlazaPlayerList.Value = [.. view.Players.Values.Select(static player => new PlazaPlayerScrollItemData(player.Profile))];
             _ui.DescLabel.Value = I18N.Format("PLAZA:WORD_VISITORS", view.Players.Count);
         }
         if (wasHere && view.MyPlayer == null)

@@ -43,9 +43,9 @@ internal static class PlazaJourneys
         game.Until(() => game.Find("ChatLog").Shows("PLAZA:WORD_PLAZA"), what: "the tag of the plaza's lines");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any());
         game.Click("People");
-        game.Check(game.Row(1, "PlazaPlayerList").Shows("Ann"), "people stand above the computer players");
         game.Shot("people");
-        game.Row(1, "PlazaPlayerList").Click("Profile");
+        game.Check(game.Row(7, "PlazaPlayerList").Shows("Ann"), "visitors are listed in the order of their arrival");
+        game.Row(7, "PlazaPlayerList").Click("Profile");
         game.Click("UserInfoMiniPopup/Profile");
         game.Run(1);
         game.Key(Key.Left);
