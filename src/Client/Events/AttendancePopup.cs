@@ -114,14 +114,14 @@ public sealed class AttendanceScrollItemData : JOVScrollItemData
 
     public bool IsAvailable { get; init; }
 
-    /// <summary>Claims the day's reward. If this is null, the day has no button.</summary>
+    /// <summary>Claims the day's reward. If this is null, the day has neither a button nor the name of its reward.</summary>
     public Action? GetReward { get; init; }
 }
 
 public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemData>
 {
     public SceneObject Special = null!, TagComplete = null!, TagToday = null!, Backlight = null!;
-    public JOVText Title = null!, ItemName = null!, ItemDesc = null!;
+    public JOVText Title = null!, ItemName = null!;
     public RewardIcon Icon = null!;
     public JOVButton GetReward = null!;
 
@@ -131,14 +131,13 @@ public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemDat
     {
         var item = ItemTable.GetTableRow(day.Reward.ItemID);
         Title.Text = I18N.Format("ATTENDANCE:WORD_NTH_DAY", day.Index + 1);
-        ItemName.Text = DataTableWrapper.NameOf(item);
-        ItemDesc.Text = day.IsNotYet ? DataTableWrapper.GetUse(day.Reward.ItemID) : "";
+        ItemName.Text = day.GetReward == null ? "" : DataTableWrapper.NameOf(item);
         Special.ActiveSelf = day.Reward.IsSpecial;
         TagToday.ActiveSelf = day.IsToday;
         Backlight.ActiveSelf = day.IsAvailable;
         TagComplete.ActiveSelf = !day.IsNotYet && !day.IsAvailable;
         GetReward.Object.ActiveSelf = day is { IsAvailable: true, GetReward: not null };
         if (Icon.Object.ActiveSelf = item != null)
-            Icon.Show(day.Reward.ItemID, day.Reward.Count, isReceived: TagComplete.ActiveSelf);
+            Icon.Show(day.Reward.ItemID, day.Reward.Count);
     }
 }

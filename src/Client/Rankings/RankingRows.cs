@@ -140,7 +140,7 @@ public sealed class SeasonClosedRewardScrollItem : JOVScrollItem<SeasonClosedRew
         ScoreTypeLabel.Text = hasTiers ? "" : result.ranking_mode.ScoreName();
         StarIcon.ActiveSelf = hasTiers && !result.ShouldSerializerating();
         ScoreText.Text = $"{(!hasTiers ? result.score : StarIcon.ActiveSelf ? result.tier_score : result.rating)}";
-        Place.Show(result.rank, RankingModes.PlaceName(result.rank));
+        Place.Show(result.rank == 1 ? 1 : 0, RankingModes.PlaceName(result.rank));
         Tier.Show(hasTiers ? (int)result.ladder_tier : null);
         Rewards.Show(result.rewards.ConvertAll(reward => new ItemCount(reward.item_id, reward.amount)));
     }

@@ -28,7 +28,6 @@ public sealed class CoreListScrollItemData : JOVScrollItemData
     public bool IsMaxLevel => Level >= Plan.MaxLevel;
     public bool HasEnoughPieces => !IsMaxLevel && CoreCount >= Plan.PiecesFrom(Level);
     public string Ability => Level > 0 ? CorePopupHelper.AbilityAt(CoreID, Level) : I18N.Get(Item.Desc);
-    public int MissingPieces => IsMaxLevel ? 0 : Math.Max(Plan.PiecesFrom(Level) - CoreCount, 0);
     public string CoreCountText =>
         string.Format(IsMaxLevel ? ProxyData_CoreIcon.CORE_COUNT_KEY_MAX : ProxyData_CoreIcon.CORE_COUNT_KEY, CoreCount, Plan.PiecesFrom(Level));
     public float CoreCountRatio => PieceGauge.Of(CoreCount, Plan.PiecesFrom(Level), IsMaxLevel).Share is >= LeastRatio and var share ? share : 0;
@@ -38,9 +37,9 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
 {
     public JOVButton SelectButton = null!, ExtractButton = null!, UpgradeButton = null!, AcquireButton = null!, InfoButton = null!;
     public JOVImage CoreImage = null!;
-    public JOVText CoreLevel = null!, CoreName = null!, CoreAbilityDesc = null!, CoreCount = null!, MissingText = null!;
+    public JOVText CoreLevel = null!, CoreName = null!, CoreAbilityDesc = null!, CoreCount = null!;
     public JOVSlider CoreCountSlider = null!;
-    public SceneObject SelectedBg = null!, CoreLevelRoot = null!, LockImage = null!, AcquireFx = null!, UpgradeFx = null!;
+    public SceneObject SelectedBg = null!, CoreLevelRoot = null!, LockImage = null!, NocoreText = null!, AcquireFx = null!, UpgradeFx = null!;
 
     public override void Init()
     {
@@ -69,7 +68,7 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
         CoreLevel.Text = $"{core.Level}";
         CoreCountSlider.Value = core.CoreCountRatio;
         CoreCount.Text = core.CoreCountText;
-        MissingText.Text = core.MissingPieces > 0 ? I18N.Format("GROWTH:MSG_STILL_NEEDED", core.MissingPieces) : "";
+        NocoreText.ActiveSelf = !isAcquired && core.CoreCount == 0;
         SelectedBg.ActiveSelf = core.Selected;
         CoreLevelRoot.ActiveSelf = isAcquired;
         LockImage.ActiveSelf = !isAcquired;

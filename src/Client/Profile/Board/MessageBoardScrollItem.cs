@@ -55,7 +55,7 @@ public sealed class MessageBoardScrollItem : JOVScrollItem<MessageBoardScrollIte
             Gender = post.gender, IsComputer = ComputerAccount.Is(post.open_id), Note = PlayerCards.Age(post.create_ts),
         });
         PinBackground.ActiveSelf = board.IsPinMessage(post);
-        NewTagObject.ActiveSelf = !isMine && board.NewSince > 0 && post.create_ts >= board.NewSince;
+        NewTagObject.ActiveSelf = board.NewSince > 0 && post.create_ts >= board.NewSince;
         QuoteText.Object.ActiveSelf = isOpen && data.WriterReply != "";
         QuoteText.Text = data.OriginContent;
         MessageText.Text = isOpen ? data.GetWriterContent() : I18N.Get("PROFILE:MSG_POST_HIDDEN");

@@ -108,7 +108,7 @@ public sealed class GachaButton : Component
         _draw = new GachaDraw((ShopGachaType)gachaId, isFree, UsesTicket: !isFree && (tickets > 0 || row.GetMoney() == EMoneyType.kNone));
         Count.Text = I18N.Format("GACHA:WORD_DRAW", row.GetCountText());
         Cost.Text = isFree ? I18N.Get("COMMON:MSG_OPEN_FREE")
-            : _draw.UsesTicket ? I18N.Format("COMMON:WORD_OWNED_COUNT", tickets) : $"{row.Price}";
+            : !_draw.UsesTicket ? $"{row.Price}" : tickets > 0 ? I18N.Format("COMMON:WORD_SHOW_AMOUNT", tickets) : "";
         Icon.Object.ActiveSelf = !isFree;
         Icon.Sprite = _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney());
         var canDraw = !isLocked && (!_draw.UsesTicket || tickets > 0);

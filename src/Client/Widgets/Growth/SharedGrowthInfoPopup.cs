@@ -54,11 +54,12 @@ public sealed class GrowthInfoScrollItemData : JOVScrollItemData
 
 public sealed class GrowthInfoScrollItem : JOVScrollItem<GrowthInfoScrollItemData>
 {
-    public SceneObject GreenBgObject = null!;
+    public SceneObject BlueBgObject = null!, GreenBgObject = null!;
     public JOVText Level = null!, PieceCount = null!, Stat = null!;
 
     protected override void Show(GrowthInfoScrollItemData data)
     {
+        BlueBgObject.ActiveSelf = data.DataIndex % 2 == 1;
         GreenBgObject.ActiveSelf = data is { IsEmphasized: true, Mode: GrowthInfoScrollItemData.EMode.kSkill or GrowthInfoScrollItemData.EMode.kPetSkill };
         Level.Text = $"{data.Level}";
         PieceCount.Text = $"{data.PieceCount}";
