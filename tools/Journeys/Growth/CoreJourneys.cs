@@ -22,7 +22,6 @@ internal static class CoreJourneys
         game.Equal(0, view.CoreGradeToggle.GetSelectedIndex());
         game.Click("ToggleBtn_02");
         game.Equal(Fine, view.CoreList.Value![0].ContentsItemId);
-        game.See("Still needed: 1");
         game.Shot("not enough yet");
     }
 

@@ -1,11 +1,7 @@
 using System.Numerics;
-using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Ui;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
-using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Shops;
 
@@ -37,9 +33,6 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     /// <summary>True for the only capsule of a draw, which is shown larger.</summary>
     public bool IsAlone { get; init; }
 
-    /// <summary>Whether the text below the prize explains its use.</summary>
-    public bool TellsUse { get; init; }
-
     /// <summary>True for draws that use all tickets. The capsule then opens by itself when it first becomes visible.</summary>
     public bool PopsOpen { get; set; }
 
@@ -69,7 +62,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public JOVButtonEx Capsule = null!;
     public JOVImage Top = null!, Bottom = null!, StateTag = null!;
-    public JOVText ItemName = null!, CoreCount = null!, StateText = null!, Progress = null!, Use = null!;
+    public JOVText ItemName = null!, CoreCount = null!, StateText = null!, PetFoodCountText = null!;
     public JOVGameControlHolder IconControl = null!;
     public SceneObject Effect = null!;
 
@@ -82,7 +75,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         Capsule.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         Capsule.OnPointerHoldHandler = () =>
         {
-            if (Data is { IsOpen: true, TellsUse: false })
+            if (Data is { IsOpen: true })
                 SharedTooltip.OpenItemTooltip(Data.Drawn.ItemID, Data.Drawn.Count);
         };
         Capsule.OnPointerEnterHandler = () =>
@@ -94,8 +87,6 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
 
     public void Update()
     {
-        // If the text below already explains an opened prize, Enter would do nothing here.
-        Capsule.TakesFocus = Data is not { IsOpen: true, TellsUse: true };
         if (Data is not { IsOpen: true } || _showsOpen)
             return;
         _showsOpen = true;
@@ -108,21 +99,13 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         Capsule.Object.Transform.Scale = new Vector3(capsule.IsAlone ? 1.4f : 1);
         (Top.Sprite, Bottom.Sprite) = (capsule.LoadShell("_top"), capsule.LoadShell("_bottom"));
         ItemName.Text = I18N.Get(ItemTable.GetTableRow(id)?.Name ?? "");
-        Use.Text = !capsule.TellsUse ? ""
-            : SkillDescriptionTable.GetTableRow(GrowthPlan.OwnerOf(id, EItemType1.kSkillPiece)) is { } skill ? SteeringDevice.Describe(skill)
-            : I18N.Get(ItemTable.GetTableRow(id)?.Desc ?? "");
-        // In a row, each text stays below its own capsule.
-        var room = Use.Object.Get<UiRect>()!;
-        room.SetSize(0, capsule.IsAlone ? 300 : 180);
-        room.SetSize(1, capsule.IsAlone ? 44 : 84);
         CoreCount.Text = I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count));
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 
         var pieces = capsule.ProgressOf(id);
         Effect.ActiveSelf = StateTag.Object.ActiveSelf = !capsule.IsPetFood && pieces is { IsEnough: true };
         StateText.Text = I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
-        Progress.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count)
-            : !Effect.ActiveSelf && pieces is { Needed: { } needed, Held: var held } ? $"{held}/{needed}" : "";
+        PetFoodCountText.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count) : "";
         _showsOpen = capsule.IsOpen;
         Animator.Play(capsule.PopsOpen ? $"Pop{GlobalRandom.Source.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
         capsule.PopsOpen = false;

@@ -55,8 +55,6 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
         _capsules = prizes.ConvertAll(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule)
         {
             IsAlone = prizes.Count == 1,
-            // Only cores need an explanation each, because each has another effect. All pieces have the same use.
-            TellsUse = prizes.Count == 1 || fitsOneRow && ItemTable.GetItemType(item.ItemID) == EItemType1.kCore,
             ProgressOf = progressOf ?? PieceProgress.Of,
         });
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
