@@ -6,7 +6,7 @@ public sealed partial class AIView
     /// <summary>The type of all players in tag: while they are free they run away, and hunters attack.</summary>
     private const int TagType = 6;
 
-    /// <summary>The type of all players in survival: at first they collect items, and later they fight.</summary>
+    /// <summary>The type of all players in survival: after the first fights they keep away from each other, and later they attack more and more.</summary>
     private const int SurvivalType = 7;
 
     /// <summary>Matches shorter than this many seconds have no phases.</summary>
