@@ -83,8 +83,8 @@ public sealed class RewardActing : IDisposable
     private void Mark(RewardBoard.Earning earning, int amount, EBoosterType booster, HottimeBoostType hotTime, bool hasPass)
     {
         earning.Amount.Value = $"+{amount}";
-        earning.HasHotTime.Value = amount > 0 && _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
-        earning.HasBooster.Value = amount > 0 && _result.booster_list.Exists(running =>
+        earning.HasHotTime.Value = _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
+        earning.HasBooster.Value = _result.booster_list.Exists(running =>
             ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
         var token = booster == EBoosterType.kExp ? EBubblePassIds.kExpBoostToken : EBubblePassIds.kVirirBoostToken;
         var boost = hasPass && !earning.HasBooster ? ItemTable.GetTableRow((int)token)!
