@@ -57,7 +57,10 @@ public sealed partial class GameStageLobby : GameStage
     public List<SCLadderDiapausePenalty> LadderPaneltyNotShown { get; } = [];
 
     /// <summary>True if no screen covers the lobby, and no entry popup is open or waiting.</summary>
-    public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
+    public bool IsIdle => IsSettled && IsOnTop;
+
+    /// <summary>True if no entry popup is open or waiting. The player may be on a screen of the lobby.</summary>
+    public bool IsSettled => IsMyStageEnabled() && !_popups.IsBusy && (IsOnTop || UISceneManager.GetLastScene() is StageImpl);
 
     /// <summary>Whether a screen or a window covers the lobby. The choice of the computer's level is a part of the lobby.</summary>
     public bool IsCovered => !IsIdle || (UISceneManager.HasOpenPopup && Matching.State != EMatchingStateType.kSelectAILevel);

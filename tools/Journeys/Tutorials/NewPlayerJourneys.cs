@@ -2,12 +2,14 @@ using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
+using Kiv.Journeys.Shops;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Characters;
@@ -164,6 +166,12 @@ internal static class NewPlayerJourneys
         game.Key(Key.Escape);
         game.Run(1);
         game.Check(!UISceneManager.HasOpenPopup, "each comes once");
+        game.OpenShop("Piece");
+        game.WithAccount(static account => Achievements.Count(account, EFeat.kPurchase, 25));
+        game.See(UISlotType.kProfile_Popup_AchievementNoticePopup, atMost: 1);
+        game.Shot("in the shop");
+        game.Key(Key.Escape);
+        game.Check(UISceneManager.GetLastScene() is StageImplShop, "the shop stays open");
     }
 
     [Journey("Tutorials")]

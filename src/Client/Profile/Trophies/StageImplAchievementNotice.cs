@@ -4,7 +4,9 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Shows new trophies, one after another, whenever the lobby is idle.</summary>
+/// <summary>
+/// Shows new trophies, one after another, in the lobby and on its screens. They wait while a window is open or the player searches for a match.
+/// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplAchievementNotice : StageImpl
 {
@@ -18,7 +20,8 @@ public sealed class StageImplAchievementNotice : StageImpl
     public override void UpdateImpl()
     {
         if (Waiting is [var first, ..] && !_isStopped && !UISceneManager.HasOpenPopup && !UISceneManager.IsTutorialRunning()
-            && !StageTutorials.AreDue(StageEnum.kLobby) && GameStageLobby.Instance is { IsIdle: true, Matching.IsUnderWay: false })
+            && !StageTutorials.AreDue(StageEnum.kLobby)
+            && GameStageLobby.Instance is { IsSettled: true, IsLeaving: false, IsPausedUpdatingTopUserInfo: false, Matching.IsUnderWay: false })
             Show(first);
     }
 

@@ -68,8 +68,6 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         {
             0 => I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT"),
             < 0 => "",
-            // Full days or hours are shown without the smaller unit: "30d" instead of "30d 0h".
-            _ when count % (count < 1440 ? 60 : 1440) == 0 => DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(count)),
             _ => DateTimeUtility.LeftTimeToString(TimeSpan.FromMinutes(count)),
         });
     }
@@ -90,8 +88,7 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         EItemType1.kSkillPiece => SetSkillPiece(itemId, count),
         EItemType1.kCharacterPiece or EItemType1.kPetPiece => SetCharacterPiece(itemId, count),
         EItemType1.kMMItem => SetMMGeneralItem(itemId, count),
-        // This icon has no separate field for the remaining time of a boost, so the time takes the place of the count.
-        _ => SetGeneralItem(itemId, string.IsNullOrEmpty(count) ? expiresOn : count),
+        _ => SetGeneralItem(itemId, count),
     };
 
     public bool SetGeneralItem(int itemId, string? count) => SetGraded(itemId, GetItemSprite(itemId), count);
