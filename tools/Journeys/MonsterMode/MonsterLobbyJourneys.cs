@@ -118,7 +118,7 @@ internal static class MonsterLobbyJourneys
             game.Shot($"reward {i + 1}");
             game.Click("ReceiveSuccessPopup/Ok");
         }
-        game.See("Reach room 4 of chapter 2 to claim this.");
+        game.See("Reach room 4 of chapter 2");
         game.Run(0.6f);
         game.Shot("claimed");
         game.Hover("Milestone");
@@ -160,7 +160,6 @@ internal static class MonsterLobbyJourneys
         });
         Return(game);
         game.Click("OkCancelMessageBox/Cancel");
-        game.Click("ReceiveSuccessPopup/Ok");
         game.See(kScoreResult_LevelUp);
         game.Run(0.5f);
         game.Shot("level of a run given up");

@@ -89,10 +89,6 @@ internal static class ServedRunJourneys
         game.Shot("leaving costs");
         game.WithAccount(static account => account.Get<Hunter>().Exp = 39);
         game.Click("QuitGame");
-        game.See(kQuest_ReceiveSuccessPopup);
-        game.Run(0.5f);
-        game.Shot("kept");
-        game.Click("ReceiveSuccessPopup/Ok");
         game.See(kScoreResult_LevelUp);
         game.Run(0.5f);
         game.Shot("level of a player who left");
@@ -102,22 +98,6 @@ internal static class ServedRunJourneys
 
         (int, int, int, string, string) Describe() => (game.Hero.HP, game.Hero.Level, game.Hero.BaseAD, game.Launcher.Run!.Status.map_id,
             string.Join(' ', game.Hero.PlayerAddOns.Select(held => held.AddOnID).Order()));
-    }
-
-    [Journey("MonsterRun")]
-    private static void Is_sent_out_by_maintenance_while_the_loot_is_shown(Driver game)
-    {
-        Arrive(game);
-        Enter(game);
-        Spin(game);
-        game.ClearRoom();
-        game.TakeStairs();
-        game.Key(Key.Escape);
-        game.Click("QuitGame");
-        game.See(kQuest_ReceiveSuccessPopup);
-        game.Server.Server.Run(Switches.BeginMaintenance);
-        game.Click("PromotionPage/Close");
-        game.UntilStage(StageEnum.kLogin);
     }
 
     [Journey("MonsterRun")]
@@ -135,7 +115,6 @@ internal static class ServedRunJourneys
         var coins = game.Launcher.Run!.Context.RedVirir;
         game.Key(Key.Escape);
         game.Click("QuitGame");
-        game.Click("ReceiveSuccessPopup/Ok");
         game.See("Best: 2 of 10 rooms");
         game.Equal(($"{coins}", $"{gems + 3}"), (Balance(game, 1014), Balance(game, 1009)));
     }

@@ -128,15 +128,11 @@ public sealed class GameStageMMLobby : GameStage
     private void GiveUpRun()
     {
         var visit = _visit;
-        Server.SendCSSCMMExitGame(new() { is_force_quit = true }, reply =>
-        {
-            int before = Me.MMLevel;
-            MMGameLauncher.ShowLoot(reply, () => StartRoutine(ShowLevelUp(before)));
-        }, static result => Tell.Line(result));
+        Server.SendCSSCMMExitGame(new() { is_force_quit = true }, _ => StartRoutine(ShowLevelUp(Me.MMLevel)), static result => Tell.Line(result));
 
         IEnumerator ShowLevelUp(int before)
         {
-            // The new level is stored only after the callback for the reply. The loot also closes when the player leaves the lobby.
+            // The new level is stored only after the callback for the reply.
             yield return null;
             if (visit.HasEnded)
                 yield break;
@@ -178,11 +174,7 @@ public sealed class GameStageMMLobby : GameStage
             return;
         if (SavedRuns.ValidateSaveData(DataManager.User.ServerData.LoginID, chapter))
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
-                () => EnterGame(chapter, stage), GiveUpRun, new()
-                {
-                    ConfirmButtonString = I18N.Get("MM_POPUP:WORD_BACK_TO_GAME"), CancelButtonString = I18N.Get("MM_POPUP:WORD_QUIT"),
-                    OnBack = static () => Leave(static () => UISceneManager.Rewind(StageEnum.kLobby)),
-                });
+                () => EnterGame(chapter, stage), GiveUpRun, new() { OnBack = static () => Leave(static () => UISceneManager.Rewind(StageEnum.kLobby)) });
         else
             GiveUpRun();
     }

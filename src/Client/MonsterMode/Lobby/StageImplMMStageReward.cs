@@ -41,8 +41,8 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
         view.ItemListStage.JumpDataIndex(_dataIndexBefore, true, 0, isInit ? ETweenType.kImmediate : ETweenType.kLinear, ScrollSeconds);
         view.BoolButtonReceive.Value = isAvailable;
         view.BoolStringNextStageInfo.Value = !isAvailable;
-        view.StringNextStageInfo.Value = NextReward == null ? I18N.Get("MM_ACHIEVEMENT:MSG_ALL_CLAIMED")
-            : selected.IsForClearing() ? I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_CLEAR", selected.Chapter)
+        view.StringNextStageInfo.Value = selected.IsForClearing()
+            ? I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_CLEAR", selected.Chapter)
             : I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_STAGE", selected.Chapter, selected.Stage);
         view.ItemListReward.Value = [.. selected.GetRewards().Select(item => MailRewardSlotScrollItemData.Create(item.ItemID, item.Count))];
         view.ButtonReceive.Value = () => Server.SendCSSCMMFirstClearReward(new() { chapter = selected.Chapter, stage = selected.Stage }, reply =>

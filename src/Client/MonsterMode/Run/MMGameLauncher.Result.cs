@@ -10,15 +10,6 @@ public sealed partial class MMGameLauncher
 {
     private PartialPanelImpl? _resultPopup;
 
-    /// <summary>Shows the rewards of a run that the player left before its end.</summary>
-    public static void ShowLoot(SCMMExitGame reply, Action? then = null)
-    {
-        if (reply.rewards.Count > 0)
-            new PopupImplCommonReward(reply.rewards, then, I18N.Get("MM_POPUP:WORD_FAILED")).Show();
-        else
-            then?.Invoke();
-    }
-
     /// <summary>Announces the player's level in this mode if a run has raised it.</summary>
     /// <param name="before">The level before the run was paid.</param>
     /// <param name="onOpen">Gets the window, which must not outlive its stage.</param>
@@ -82,14 +73,11 @@ public sealed partial class MMGameLauncher
         _isPlaying = false;
         Run!.Hooks.ExitStageRequest(new CSMMExitGame { is_force_quit = true }, reply =>
         {
+            if (!this.IsAlive())
+                return;
             if (reply.result == ErrorCode.EC_OK)
-                ShowLoot(reply, () =>
-                {
-                    // Maintenance closes the loot together with the run.
-                    if (this.IsAlive())
-                        StartRoutine(Leave());
-                });
-            else if (this.IsAlive())
+                StartRoutine(Leave());
+            else
                 SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), () => _isPlaying = true);
         });
 

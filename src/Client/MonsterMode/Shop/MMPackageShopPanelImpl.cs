@@ -114,7 +114,7 @@ internal sealed class MMPackageShopPanelImpl
 
     private void DrawGacha(int type, bool useTicket) => KivGameServerManager.Instance.SendCSSCMMDrawShopGacha(
         new() { gacha_type = (MMGachaType)type, use_ticket = useTicket },
-        reply => _shop.OnBought(reply.result, reply.get_items, useTicket ? null : I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE"),
+        reply => _shop.OnBought(reply.result, reply.get_items,
             $"MonsterMode/Shop/chest_{MMShopGachaListTable.Get()!.Rows.TakeWhile(row => row.GachaIDSingle != type).Count()}"));
 }
 

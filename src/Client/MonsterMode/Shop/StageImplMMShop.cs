@@ -60,20 +60,18 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             StoreProductOf(row)?.Buy(showsContents: false, name);
         else
             Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name), (EMoneyType)row.SalePriceType, row.SalePrice,
-                () => Server.SendCSSCMMShopBuy(new() { id = row.ID },
-                    reply => OnBought(reply.result, reply.get_items, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE"))));
+                () => Server.SendCSSCMMShopBuy(new() { id = row.ID }, reply => OnBought(reply.result, reply.get_items)));
     }
 
-    /// <param name="title">The popup's title; null for the usual title of rewards.</param>
     /// <param name="source">A picture of the chest or package that contained the items.</param>
-    internal void OnBought(ErrorCode result, List<PbAddedItem> items, string? title, string? source = null)
+    internal void OnBought(ErrorCode result, List<PbAddedItem> items, string? source = null)
     {
         if (result is ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND or ErrorCode.EC_SHOP_NOT_ENOUGH_RED_VIRIR)
             Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
         else if (result is ErrorCode.EC_MM_SHOP_NOT_ENOUGH_NORMAL_TICKET or ErrorCode.EC_MM_SHOP_NOT_ENOUGH_PREMIUM_TICKET)
             Tell.Box("MM_SHOP:NOT_ENOUGH_TICKET");
         else if (result.Succeeded(1.5f))
-            new PopupImplCommonReward(items, null, title) { Source = source }.Show();
+            new PopupImplCommonReward(items, null, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE")) { Source = source }.Show();
         if (Proxy != null && _category == EMMShopCategory.kPackage)
             RequestEnablePackages();
     }
