@@ -82,7 +82,7 @@ public sealed class StartShow(HudToken token) : IDisposable
             _model.Cutscene.SetObject(_cutscene.Object);
             _model.Cutscene.RefreshOrders();
         }
-        _model.LightShown.Value = token.Core.MyPlayer != null && seconds > 0;
+        _model.LightShown.Value = _cutscene == null && token.Core.MyPlayer != null && seconds > 0;
     }
 
     /// <summary>

@@ -17,7 +17,8 @@ internal static class PlayScene
     {
         var stage = Start(host, MatchPlan.Default).Stage!;
         GameGizmosView.Create(stage.Match.Core);
-        StatsOverlay.Create(stage.Match.Core.MyPlayer);
+        DeviceStatsView.Create();
+        DebugPlayerStatsView.Create(stage.Match.Core.MyPlayer!);
         var speech = new GameSpeechBubbleController(stage.View.Camera.Camera);
         foreach (var player in stage.View.Players.All)
             speech.ShowTracingText(() => player.Head, $"I am number {player.Player.UID}");

@@ -161,7 +161,7 @@ public sealed class GamePadView : IDisposable
         UpdateDevices();
         ShowKeys();
         ShowCharge(me);
-        Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState && OwnPlayerEffects.HasHelpers(me);
+        Model.HelpShown.Value = !Locked && Config.HelpAction != null && me.IsInBalloonState && OwnPlayerEffects.HasHelpers(me);
         if (Model.HelpShown)
             _calledAt = _host.Clock.UnscaledTime;
         ShowBubble(me);

@@ -152,7 +152,7 @@ internal sealed class PadSkillButton
             && !player.IsInBalloonState && _aim.Charging == null;
         _callLeft -= delta;
         _model.Called.Value = _callLeft > 0 && !IsArmed;
-        if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
+        if (!_player.IsLocked && player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
 
@@ -194,7 +194,7 @@ internal sealed class PadSkillButton
         }
         // A skill that replaces a locked button isn't called ready.
         _wasReady = isReady || !isOpen;
-        _model.Cooling.Value = isOpen && !_model.Forbidden && !isReady;
+        _model.Cooling.Value = isOpen && !_model.Forbidden && !isReady && !_player.IsLocked;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
         var seconds = isReady ? 0 : (int)MathF.Ceiling(left);
         if (seconds != _seconds)

@@ -20,7 +20,8 @@ public sealed class GameGizmosView : Renderer
 
     private readonly Dictionary<StCellCoord, float> _bursts = [];
     private readonly HashSet<TileObjectBase> _bouncing = [];
-    private readonly Queue<(Vector2 Place, double Until)> _predictions = new();
+    private readonly List<Vector2> _predictions = [];
+    private double _predictionsEnd;
     private GameCore _core = null!;
     private IDisposable[] _callbacks = [];
     private Renderer2D _renderer = null!;
@@ -51,9 +52,12 @@ public sealed class GameGizmosView : Renderer
         return view;
     }
 
-    /// <summary>Marks where the server expects a player. Each mark disappears after a second.</summary>
-    public void OnMovePredictReceived(SCMovePrediction prediction) =>
-        _predictions.Enqueue((new Vector2(prediction.x + 0.5f, prediction.y + 0.5f), Host.Clock.UnscaledTime + MOVE_PREDICT_THROTTLED_LIFETIME));
+    /// <summary>Marks where the server expects a player. All marks disappear together, a second after the last one has come.</summary>
+    public void OnMovePredictReceived(SCMovePrediction prediction)
+    {
+        _predictions.Add(new Vector2(prediction.x + 0.5f, prediction.y + 0.5f));
+        _predictionsEnd = Host.Clock.UnscaledTime + MOVE_PREDICT_THROTTLED_LIFETIME;
+    }
 
     public override void Draw(Renderer2D renderer)
     {
@@ -65,10 +69,10 @@ public sealed class GameGizmosView : Renderer
                 Fill(cell.Center, 1, new Color(1, 0, 1, 0.4f));
         foreach (var bubble in _bouncing)
             Fill(bubble.Coordinate.Center + new Vector2(0, 0.1f), 0.5f, Red);
-        while (_predictions.TryPeek(out var oldest) && Host.Clock.UnscaledTime >= oldest.Until)
-            _predictions.Dequeue();
-        foreach (var (place, _) in _predictions)
-            Fill(place, 0.1f, Cyan);
+        if (Host.Clock.UnscaledTime >= _predictionsEnd)
+            _predictions.Clear();
+        foreach (var place in _predictions)
+            Fill(place, 0.4f, Cyan);
         foreach (var player in _core.Players)
         {
             var color = !player.CanBeMoved ? new Color(1, 0, 1) : player.IsPushing ? new Color(0.5f, 0.5f, 0.5f) : Color.White;
@@ -135,9 +139,11 @@ public sealed class GameGizmosView : Renderer
         foreach (var tileObject in tile.ObjectCaches)
         {
             if (tileObject is Bubble)
+            {
                 Fill(center, 0.6f, new Color(1, 0, 0, 0.6f));
-            else
-                Frame(center, 0.8f, tileObject.CanPass ? new Color(0, 1, 0) : new Color(0, 0, 1));
+                continue;
+            }
+            Frame(center, 0.8f, tileObject.CanPass ? new Color(0, 1, 0) : new Color(0, 0, 1));
             if (tileObject.CanMove)
                 Fill(center, 0.7f, new Color(0, 0, 1, 0.4f));
         }

@@ -210,8 +210,8 @@ public sealed class RebirthUI : IDisposable
     {
         _page = (page + PageCount) % PageCount;
         _model.RebirthCandidateSkillsDataList.Value = [.. _skills.Skip(_page * SKILL_COUNT_IN_PAGE).Take(SKILL_COUNT_IN_PAGE)];
-        _model.SkillPagesActive.Value = PageCount > 1;
-        _model.SkillPageLabel.Value = $"{_page + 1}/{PageCount}";
+        _model.ChangeSkillPageButtonPrev.Enabled.Value = _model.ChangeSkillPageButtonNext.Enabled.Value = PageCount > 1;
+        _model.SkillPageLabel.Value = $"{_page + 1}/<color=white>{PageCount}</color>";
     }
 }
 
@@ -232,7 +232,6 @@ public sealed class ProxyData_RebirthUI : ProxyData
     public readonly StringField RebirthSkillTooltipName = new();
     public readonly StringField RebirthSkillTooltipDescription = new();
     public readonly AnimatorField SuperSkillUIAnimator = new();
-    public readonly BoolField SkillPagesActive = new();
     public readonly ButtonField ChangeSkillPageButtonPrev = new();
     public readonly ButtonField ChangeSkillPageButtonNext = new();
     public readonly StringField SkillPageLabel = new();
