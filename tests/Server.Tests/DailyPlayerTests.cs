@@ -17,7 +17,7 @@ public sealed class DailyPlayerTests : ServerTest
     /// <param name="matchesPlayed">How many matches are really played. The later ones reuse their results,
     /// since playing them all takes minutes.</param>
     [Theory]
-    [InlineData(20)]
+    [InlineData(31)]
     [InlineData(Days * MatchesADay, Explicit = true)]
     public void Three_matches_a_day_do_the_daily_quests_and_finish_the_pass_and_nothing_pays_twice(int matchesPlayed)
     {
