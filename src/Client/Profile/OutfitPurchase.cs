@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
@@ -39,13 +40,20 @@ public static class OutfitPurchase
         void OnBought(SCShopBuy reply)
         {
             Server.OnShopBuy -= OnBought;
-            ShopUtil.TellResult(reply.result);
+            var line = ShopUtil.TellResult(reply.result);
             if (reply.result == ErrorCode.EC_OK)
-                ShopPurchaseRoutines.OfferToWear(character.char_id, reply.get_items, wear =>
-                {
-                    var question = ShopPurchaseRoutines.AskToWear(wear);
-                    opener.Add(() => SharedOkCancelMessagebox.Instance.CloseTask(question));
-                }, tellsSuccess: true);
+                opener.Add(Host.Current.StartRoutine(OfferToWear(reply.get_items, line)).Stop);
+        }
+
+        // The line about the purchase would cover the question.
+        IEnumerator OfferToWear(List<PbAddedItem> goods, int line)
+        {
+            yield return Shared1LineMessagePopup.Instance.WaitForTask(line);
+            ShopPurchaseRoutines.OfferToWear(character.char_id, goods, wear =>
+            {
+                var question = ShopPurchaseRoutines.AskToWear(wear);
+                opener.Add(() => SharedOkCancelMessagebox.Instance.CloseTask(question));
+            }, tellsSuccess: true);
         }
     }
 

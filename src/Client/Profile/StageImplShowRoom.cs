@@ -130,7 +130,7 @@ public sealed class ShowRoomStand : JOVScrollItem<ShowRoomStandData>
         if (!data.IsOwned)
         {
             figure.RemoveBalloons();
-            figure.GetCharacter()?.SetColor(JOVMeshShaderProvider.ShaderProperty.kTintColor, new Color(0.16f, 0.2f, 0.42f, 0.4f));
+            figure.GetCharacter()?.SetColor(JOVMeshShaderProvider.ShaderProperty.kTintColor, new Color(0, 0, 0, 0.5f));
         }
         stand.ActiveBasicFootholdEnabled.Value = data.IsOwned;
         stand.ActiveBasicFootholdDisabled.Value = !data.IsOwned;

@@ -10,7 +10,7 @@ public sealed class ProxyData_Preferences : ProxyData
         GiftPushToggles = new(), ProfilePushToggles = new(), ClubPushToggles = new(), PartnerToggles = new(), NotifyLoginToggles = new(),
         LocalBoxPushToggles = new(), LongtermNotifyToggles = new(), PushToggles = new(), VibrationToggles = new(),
         CanFriendToggle = new(), CanShowProfileToggle = new();
-    public readonly SliderField SoundBgmVolumeSlider = new(), SoundEffectVolumeSlider = new(), SoundOthersVoiceVolumeSlider = new();
+    public readonly SliderField SoundBgmVolumeSlider = new(), SoundEffectVolumeSlider = new();
     public readonly ButtonField CloseButton = new(), CouponButton = new(), HelpCenterButton = new(), ReplayOpeningButton = new(), CreditsButton = new(),
         OpenIgnoreUserListPopup = new(), ChangeLanguageButton = new(), AccountIDCopyButton = new(), UnresigerServiceButton = new(),
         AccountLinkingButton = new(), LogoutButton = new(), OpenPasswordPopup = new(), PurchaseRestoreButton = new(), OpenLicenseButton = new();

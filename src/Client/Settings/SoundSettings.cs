@@ -25,11 +25,4 @@ internal static class SoundSettings
         volume.Value = Device.SoundEffectVolume;
         volume.OnChangeNotify = value => sound.EffectVolume = Device.SoundEffectVolume = value;
     }
-
-    /// <summary>The volume of voice memos.</summary>
-    public static void BindVoices(SliderField volume)
-    {
-        volume.Value = Device.SoundVoiceVolume;
-        volume.OnChangeNotify = static value => Device.SoundVoiceVolume = value;
-    }
 }

@@ -95,7 +95,6 @@ public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPref
         _view.FullScreenToggle.Bind(_wasFullScreen = Host.Platform.FullScreen, isOn => Host.Platform.FullScreen = Device.IsFullScreen = isOn);
         SoundSettings.BindMusic(_view.SoundBgmOnOffToggle, _view.SoundBgmVolumeSlider, _view.ActiveBgmSoundMute);
         SoundSettings.BindEffects(_view.SoundEffectOnOffToggle, _view.SoundEffectVolumeSlider, _view.ActiveEffectSoundMute);
-        SoundSettings.BindVoices(_view.SoundOthersVoiceVolumeSlider);
     }
 
     private void ShowNotifications()

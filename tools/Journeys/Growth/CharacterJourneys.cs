@@ -276,10 +276,6 @@ internal static class CharacterJourneys
         game.Row(1, "Regions").Click();
         game.Run(0.5f);
         game.Shot("no props yet");
-        game.Click("ToShop");
-        game.See(UISlotType.kShop_Main);
-        game.Run(1);
-        game.Shot("props for sale");
     }
 
     [Journey("Growth")]

@@ -36,7 +36,7 @@ public sealed class SpeechPlayer : IDisposable
             _speech = null;
             _source = Host.Current.Sound.CreateSource();
             _bgmVolumeKey = SoundClipController.Instance.AddBgmVolumeMultiplier(0);
-            (_source.Clip, _source.Volume) = (speech.Result, DevicePreferences.Instance.SoundVoiceVolume);
+            _source.Clip = speech.Result;
             _source.Play();
         }
         else if (_speech is { IsCompleted: true })

@@ -77,12 +77,12 @@ public sealed partial class StageImplChangeCharacter
 
     private void BuyBalloonSlot(BalloonSlotTable.BalloonSlotData offer)
     {
-        var money = (EMoneyType)offer.MoneyType;
-        var missing = offer.Value - DataTableWrapper.GetMoneyQuantity(money);
-        if (missing <= 0)
+        if (DataTableWrapper.GetMoneyQuantity((EMoneyType)offer.MoneyType) >= offer.Value)
             Server.SendCSSCBuyBubbleSlot(new CSBuyBubbleSlot { char_id = offer.CharacterId }, WhileOpen<SCBuyBubbleSlot>(OnBought));
+        else if (offer.MoneyType == (int)EMoneyType.kDiamond)
+            OfferMoneyShop();
         else
-            Tell.Lack(money, missing, () => Lobby.Shops.OpenMoneyShop(money));
+            Tell.Box("COMMON:MSG_PURCHASE_FAIL_MONEY");
 
         void OnBought(SCBuyBubbleSlot reply)
         {

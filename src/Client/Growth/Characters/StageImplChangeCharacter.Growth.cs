@@ -2,7 +2,6 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Growth;
@@ -13,11 +12,7 @@ public sealed partial class StageImplChangeCharacter
     private void BindGrowth()
     {
         _view.InformationButton.Value = () => Own(new GrowthInfoCharacterPopup()).Open(Info);
-        _view.GoGachaRoomButton.Value = () =>
-        {
-            if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kGachaCharacter))
-                GoToGacha(EGachaIds.kGachaOneCharacter);
-        };
+        _view.GoGachaRoomButton.Value = () => GoToGacha(EGachaIds.kGachaOneCharacter);
         _view.UpgradeButton.Value = OnUpgradeButton;
         _view.GrindButton.Value = () =>
         {

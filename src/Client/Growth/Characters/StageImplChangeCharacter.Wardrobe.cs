@@ -1,9 +1,7 @@
 using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
-using Kiv.Tables.Menus;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;
@@ -51,16 +49,6 @@ public sealed partial class StageImplChangeCharacter
             IsNew = _newItems.Contains(item.ID) || _justSeenItems.Contains(item.ID), OnSelectAction = row => OpenPopupItemDescription(row.ItemID),
         }));
         ShowWornItems();
-    }
-
-    /// <summary>Opens the shop page that sells items for the chosen region.</summary>
-    private void GoToShop()
-    {
-        var name = NameKeyOf(Region);
-        var pages = new[] { EShopCategory.kCostume, EShopCategory.kDecoration }.Select(ShopPage.Of)
-            .First(pages => Array.Exists(pages, page => page.NameKey == name));
-        Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenShop,
-            new ShopCommandArgs(pages[0].Category, Array.FindIndex(pages, page => page.NameKey == name)));
     }
 
     private void ShowWornItems()

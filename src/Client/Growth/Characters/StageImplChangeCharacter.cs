@@ -88,7 +88,6 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         Characters.CustomData.NewMarkCharacters.Value.Remove(CharacterInUse);
         BindGrowth();
         BindPainting();
-        _view.ShopButton.Value = GoToShop;
         _view.CostumePointButton.OnPointerHold = SharedTooltip.OpenCostumePointTooltip;
         _view.CostumePointButton.OnPointerRelease = SharedTooltip.CloseTooltip;
         _view.SubMenuToggleGroup.OnChangedToggleEvent = () =>

@@ -121,7 +121,7 @@ public sealed class StageImplTrainingMenu() : GrowthScreen(UISlotType.kTrainingM
         _view.RewardGroupActivated.Value = entry.HasReward;
         _view.NonRewardGroupActivated.Value = !entry.HasReward;
         _view.RewardIcon1.Value = entry.RewardIcon;
-        _view.RewardAmountLabel1.Value = $"+{entry.RewardAmount}";
+        _view.RewardAmountLabel1.Value = $"{entry.RewardAmount}";
     }
 
     private void RunTraining()
