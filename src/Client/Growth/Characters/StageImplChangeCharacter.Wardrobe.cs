@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
