@@ -22,12 +22,6 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
     /// </summary>
     private const float EchoTolerance = 1;
 
-    /// <summary>
-    /// In seconds. When the server corrects the player's position, the character slides there within this time, because a jump would look
-    /// like a fault.
-    /// </summary>
-    private const float SlideSeconds = 0.1f;
-
     private readonly float _stallThreshold = core.InGame.ReceiveMoveStallThresholdInSec();
     private readonly Queue<CSMatchMove> _sentMoves = new();
     private readonly HashSet<uint> _pushingObjects = [];
@@ -165,8 +159,6 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
     protected override void Place(Vector2 position)
     {
         _sentMoves.Clear();
-        if (Self.Position != position)
-            Core.PushViewTask(new PlayerViewRoutineVisualMove(Self.UID, SlideSeconds, false, Core.CurrentTimestamp));
         base.Place(position);
     }
 
