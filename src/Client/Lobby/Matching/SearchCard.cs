@@ -38,9 +38,14 @@ internal sealed class SearchCard : ILobbyPart
         _view.ActiveExpectedMatchTime.Value = !mode.IsCustomType() && _search.State == EMatchingStateType.kSearchRoom;
         _view.ExpectedMatchTime.Value = I18N.Format("LOBBY:WORD_EXPECTED_TIME", ConfirmationView.Clock((int)_search.EstimatedTime));
         ShowGroup(mode.IsAgainstComputer() ? GM_INVALID : DataManager.User.GetGameModeGroupByGameMode(mode));
-        if (_search.RandomSelectedMode != null && !_hasRevealed)
-            _view.RandomSelectedAnimation.SendTriggerCondition("Reveal");
-        _hasRevealed = _search.RandomSelectedMode != null;
+        if (_search.RandomSelectedMode is { } drawn)
+        {
+            // The player has chosen no group, so the card names the drawn mode.
+            _view.MatchingGroupLabel.Value = I18N.Get(drawn.Row()!.DisplayMatchName);
+            if (!_hasRevealed)
+                _view.RandomSelectedAnimation.SendTriggerCondition("Reveal");
+            _hasRevealed = true;
+        }
     }
 
     public void Update()
