@@ -379,7 +379,7 @@ internal static class SearchJourneys
         game.Click("MatchingConfirm/Accept");
         game.Until(() => TheLobby.Matching.RandomSelectedMode != null);
         game.Run(0.8f);
-        game.See(TheLobby.Matching.RandomSelectedMode!.Value.Row()!.DisplayMatchName);
+        game.See(TheLobby.Matching.RandomSelectedMode!.Value.Row()!.DisplayMatchName, atMost: 0);
         game.Shot("revealed");
     }
 
