@@ -138,6 +138,7 @@ internal static class NewPlayerJourneys
                 game.Key(Key.Escape);
             game.See(UISlotType.kBubblePass_RankUpPopup);
             game.Shot("ranks");
+            game.Check(!TheLobby.LobbyUI!.ActiveBubblePointText, "what the match has brought appears after the windows");
             game.Key(Key.Escape);
             for (var trophies = isCutOff ? 3 : 2; trophies > 0; trophies--)
             {
@@ -147,6 +148,7 @@ internal static class NewPlayerJourneys
             }
             game.Run(1);
             game.Check(TheLobby.IsIdle && !UISceneManager.HasOpenPopup);
+            game.Check(isCutOff || TheLobby.LobbyUI!.ActiveBubblePointText);
         }
     }
 

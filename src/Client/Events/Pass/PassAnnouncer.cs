@@ -23,7 +23,7 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
     private PbBubblePass? _lastPurchase;
     private int _holds;
 
-    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kBubblePass_SeasonStartPopup];
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kBubblePass_SeasonStartPopup, UISlotType.kBubblePass_RankUpPopup];
 
     /// <summary>The ranks that the player hasn't seen yet. They are stored on the device, because the session can end before the next visit.</summary>
     private static PopupData? Reserved
@@ -72,7 +72,9 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
     public void ShowAtEntry(UISlotType slot, Action next)
     {
         var lobby = (GameStageLobby)Stage;
-        if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock()
+        if (slot == UISlotType.kBubblePass_RankUpPopup)
+            ShowReservedPopup(next);
+        else if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock()
             && UISceneManager.GetLastScene() == lobby)
             (_seasonStart = new(next + (() => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass)))).Show();
         else

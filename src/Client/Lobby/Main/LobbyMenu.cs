@@ -185,6 +185,6 @@ internal sealed class LobbyMenu : ILobbyPart
             _ => "GAMEMODE:WORD_GROUP_REVIVAL",
         });
         _view.BestScoreTierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier);
-        _view.BestScoreText.Value = I18N.Format("LOBBY:WORD_RATING", best.ladder_rating);
+        _view.BestScoreText.Value = $"{best.ladder_rating}";
     }
 }

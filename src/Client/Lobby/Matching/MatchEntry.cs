@@ -54,6 +54,8 @@ public sealed class MatchEntry(GameStageLobby lobby)
             CheckSupplies(mode, () => OnTryArcadeMode(id));
     }
 
+    public void OnClickCustomMatchButton() => OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_CUSTOMMATCH", OnTryCustomMatch);
+
     /// <summary>Opens a custom room. A party enters it together.</summary>
     public void OnTryCustomMatch()
     {
@@ -140,7 +142,7 @@ public sealed class MatchEntry(GameStageLobby lobby)
             return;
         DevicePreferences.Instance.LastMatchMode = (int)id;
         if (id == GM_STANDARD_CUSTOM)
-            OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_CUSTOMMATCH", OnTryCustomMatch);
+            OnClickCustomMatchButton();
         else if (id.CurrentMode().BreaksUpParty())
             OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_SURVIVAL", () => Search.TryMatchMode(id));
         else

@@ -34,7 +34,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
         view.OnClickPracticeButton.Refused = static () => Tell.Line("COMMON:MSG_CANNOT_USE_IN_PARTY");
-        view.CustomMatchButton.Value = entry.OnTryCustomMatch;
+        view.CustomMatchButton.Value = entry.OnClickCustomMatchButton;
         view.OnClickEasyAIMatching.Value = () => PlayComputer(GM_AI_EASY);
         view.OnClickNormalAIMatching.Value = () => PlayComputer(GM_AI_NORMAL);
         view.OnClickHardAIMatching.Value = () => PlayComputer(GM_AI_HARD);

@@ -8,10 +8,13 @@ namespace Kiv.Client.Profile;
 /// Shows new trophies, one after another, in the lobby and on its screens. They wait while a window is open or the player searches for a match.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
-public sealed class StageImplAchievementNotice : StageImpl
+public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
 {
     private AchievementNotificationPopupImpl? _popup;
+    private Action? _openNext;
     private bool _isStopped;
+
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kProfile_Popup_AchievementNoticePopup];
 
     private static List<SCAchievementNotification> Waiting => DataManager.Profiles.CustomData.AchievedTrophyList.Value;
 
@@ -25,19 +28,37 @@ public sealed class StageImplAchievementNotice : StageImpl
             Show(first);
     }
 
+    public void ShowAtEntry(UISlotType slot, Action next)
+    {
+        if (Waiting is not [var first, ..] || _isStopped || GameStageLobby.Instance.Matching.IsUnderWay)
+        {
+            next();
+            return;
+        }
+        _openNext = () => ShowAtEntry(slot, next);
+        Show(first);
+    }
+
     /// <summary>Stops the notices during a ceremony. A notice that this interrupts is shown again afterwards.</summary>
     public void StopAchievementNotification()
     {
         _isStopped = true;
         _popup?.Unload();
+        OpenNext();
     }
 
     public void StartAchievementNotification() => _isStopped = false;
 
     public override void ExitStage(StageEnum targetStage)
     {
-        _isStopped = false;
+        (_isStopped, _openNext) = (false, null);
         _popup?.Unload();
+    }
+
+    private void OpenNext()
+    {
+        (var next, _openNext) = (_openNext, null);
+        next?.Invoke();
     }
 
     private void Show(SCAchievementNotification notice)
@@ -48,8 +69,12 @@ public sealed class StageImplAchievementNotice : StageImpl
             Forget();
 
         // The trophy stays in the list until the player has closed the popup. By then, the list may have been read again.
-        void Forget() => DataManager.Profiles.SaveAchievedTrophyList(
-            Waiting.FindAll(other => (other.achievement_id, other.trophy) != (notice.achievement_id, notice.trophy)));
+        void Forget()
+        {
+            DataManager.Profiles.SaveAchievedTrophyList(
+                Waiting.FindAll(other => (other.achievement_id, other.trophy) != (notice.achievement_id, notice.trophy)));
+            OpenNext();
+        }
     }
 
     private sealed class AchievementNotificationPopupImpl(Action onClose) : OwningPopup(UISlotType.kProfile_Popup_AchievementNoticePopup)

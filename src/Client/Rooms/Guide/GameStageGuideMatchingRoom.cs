@@ -143,7 +143,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         _places.Arrange(FIXED_GAME_MODE);
         foreach (var index in _places.Indexes)
             _places[index].Clear();
-        RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"));
+        RoomTopBar.Show(StringUtility.ToDisplayName((int)FIXED_GAME_MODE));
         _view.ShowMode(FIXED_GAME_MODE);
         _view.ShowMap(CustomConfigTableExtension.GetEnableMaps((int)FIXED_GAME_MODE)[0].ID);
         _view.MapNameLabel.Value = I18N.Get("CUSTOMMATCH:MAP_TUTORIAL");
