@@ -321,6 +321,7 @@ internal static class PartyJourneys
         game.View.Click("Lobby/Practice", evenDisabled: true);
         game.See("COMMON:MSG_CANNOT_USE_IN_PARTY");
         game.Click("Lobby/LOBBY:WORD_WITH_FRIENDS");
+        game.Confirm("Your party will enter the custom room together");
         game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 5);
         game.Run(1);
         game.Shot("party in a room");
@@ -328,6 +329,7 @@ internal static class PartyJourneys
         game.GoBack();
         game.See("Waiting for Ann");
         game.Click("Lobby/LOBBY:WORD_WITH_FRIENDS");
+        game.Confirm("Your party will enter the custom room together");
         game.See("EC_GAME_FAIL_WAITING_FRIEND");
         game.Key(Key.Escape);
         ann.Send(new CSQuitMatch());
