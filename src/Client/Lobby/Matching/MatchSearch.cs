@@ -94,8 +94,7 @@ public sealed partial class MatchSearch
 
         var isBreak = ModeAccess.IsBreakTime;
         DataManager.Match.CustomData.LastMatchOpenState.Value = isBreak ? MatchData.ELadderOpenState.kBreakTime : MatchData.ELadderOpenState.kOpen;
-        var isTeam = mode.CurrentMode() == GameMode.GM_SURVIVAL_TEAM;
-        Join(new CSJoinMatch { game_mode = mode, is_team = isTeam, is_breaktime = isBreak }, reply => OnPartyRefused(reply.result, mode));
+        Join(new CSJoinMatch { game_mode = mode, is_team = false, is_breaktime = isBreak }, reply => OnPartyRefused(reply.result, mode));
         TrackOfferwallEventsForMatchMode(mode);
     }
 

@@ -105,17 +105,23 @@ public sealed class GamePlayConfig
             (MapId, MapFilename) = (mapId, map.JsonPath);
     }
 
-    public CSMatchUpdateConfig CreateSendConfigMessage() => new()
+    /// <summary>A message without a map asks for a random one.</summary>
+    public CSMatchUpdateConfig CreateSendConfigMessage()
     {
-        game_mode = ModeType,
-        map_id = MapsTable.GetTableRow(MapId)?.ID ?? CONST_RANDOMMAP_ID,
-        configs =
+        var message = new CSMatchUpdateConfig
         {
-            new() { config_id = (int)EConfigType.kGamePlayTime, config_index = GamePlayTimeLv },
-            new() { config_id = (int)EConfigType.kSuperSkillCoolTimeRatio, config_index = SuperSkillCoolTimeId },
-            new() { config_id = (int)EConfigType.kSkillCoolTimeRatio, config_index = SkillCoolTimeId },
-        },
-    };
+            game_mode = ModeType,
+            configs =
+            {
+                new() { config_id = (int)EConfigType.kGamePlayTime, config_index = GamePlayTimeLv },
+                new() { config_id = (int)EConfigType.kSuperSkillCoolTimeRatio, config_index = SuperSkillCoolTimeId },
+                new() { config_id = (int)EConfigType.kSkillCoolTimeRatio, config_index = SkillCoolTimeId },
+            },
+        };
+        if (MapsTable.GetTableRow(MapId) is { } map)
+            message.map_id = map.ID;
+        return message;
+    }
 
     public void UpdateSync() => (LastSyncHash, LastSyncTime) = (ConfigHash, (float)Uptime.ElapsedSeconds);
 
