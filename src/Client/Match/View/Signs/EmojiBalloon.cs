@@ -45,8 +45,9 @@ public sealed class EmojiBalloon(MatchView view)
         var size = JOVEasing.BackOut(MathF.Min(PopSeconds, MathF.Min(_age, Seconds - _age)), 0, 1, PopSeconds);
         var frame = _frames[(int)(_age / _interval) % _frames.Length];
         var scale = size * PictureSize / MathF.Max(frame.Size.X, frame.Size.Y);
-        painter.Put(_balloon, tip, Depth.Signs, order: 6, scale: size, alpha: alpha);
-        painter.Put(frame, tip + Middle * size - frame.Bounds.Center * scale, Depth.Signs, order: 7, scale: scale, alpha: alpha);
+        // The balloon is behind all names and scores, so that it never hides them.
+        painter.Put(_balloon, tip, Depth.Signs, order: -4, scale: size, alpha: alpha);
+        painter.Put(frame, tip + Middle * size - frame.Bounds.Center * scale, Depth.Signs, order: -3, scale: scale, alpha: alpha);
     }
 
     private void Show(string folder, int count, float interval, string sound, Vector2 at)

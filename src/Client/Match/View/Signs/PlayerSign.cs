@@ -175,7 +175,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         Deed.Draw(painter, deed + new Vector2(view.Camera.ShiftInside(deed.X, Deed.Width), 0));
         // The text about the points is in the same place.
         Item.Draw(painter, top + new Vector2(0, Deed.Text == null ? 0.65f : 1.05f));
-        DrawEmoji(painter);
+        DrawEmoji(behind);
     }
 
     /// <summary>Draws the player's emoji. It is the only sign that a popped player still has.</summary>
