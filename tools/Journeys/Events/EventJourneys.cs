@@ -249,6 +249,7 @@ internal static class EventJourneys
         game.Look("comeback");
         game.Click("ClaimAll");
         game.TakeReward();
+        game.Shot("comeback claimed");
         game.Click("ReturnedUser/Close");
         ClaimDays(game);
         game.PassEntryPopups();
