@@ -129,6 +129,10 @@ internal static class UnlockJourneys
         }
         game.Key(Key.Down);
         game.Equal("Training", game.Focused?.Text);
+        StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kCharacter);
+        game.Wheel("ContentList", 6);
+        game.See("SKILL:DESC_EARLY_BIRD");
+        game.ShotAtRest("talents of the characters");
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
     }

@@ -89,7 +89,7 @@ public sealed partial class StageImplDetailedSkill
         if (training == null)
             return;
         _view.GoTrainingRoomRewardItemSprite.Value = training.RewardIcon;
-        _view.GoTrainingRoomMoneyRewardString.Value = $"+{training.RewardAmount}";
+        _view.GoTrainingRoomMoneyRewardString.Value = $"{training.RewardAmount}";
         _view.GoTrainingRoomLevelActive.Value = training.IsLocked;
         _view.GoTrainingRoomLevelString.Value = training.LockText;
         foreach (var button in new[] { _view.OnClickGoTrainingRoom, _view.OnClickGoTrainingRoomMoney })
