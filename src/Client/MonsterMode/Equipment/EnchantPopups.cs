@@ -35,7 +35,7 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         var hasScrolls = owned >= row.NeedMaterialCount;
         var lack = GraphicConstant.Instance.GetPaymentLook(canPay: false).TextColor;
         var stock = hasScrolls ? $"{owned}" : $"<color={lack}>{owned}</color>";
-        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} {stock}/{row.NeedMaterialCount}";
+        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {stock} / {row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
         view.CancelButton.Value = Unload;
         view.LevelUpButton.Value = () =>
