@@ -41,12 +41,12 @@ public sealed partial class AISystem
     }
 
     /// <summary>Returns the pearl that is nearest to a cell, or null if there is none.</summary>
-    public ItemObject? FindPearl(StCellCoord from)
+    public ItemObject? FindPearl(StCellCoord from, Func<StCellCoord, bool>? accepts = null)
     {
         ItemObject? nearest = null;
         foreach (ref readonly var cell in Cells)
         {
-            if (cell.Item is { IsPearl: true } pearl && (nearest == null
+            if (cell.Item is { IsPearl: true } pearl && accepts?.Invoke(pearl.Coordinate) != false && (nearest == null
                 || StCellCoord.CalcBetweenCellCount(pearl.Coordinate, from) < StCellCoord.CalcBetweenCellCount(nearest.Coordinate, from)))
                 nearest = pearl;
         }

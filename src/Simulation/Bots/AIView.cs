@@ -74,6 +74,12 @@ public sealed partial class AIView : IAIView, IDisposable
             Forget();
             return;
         }
+        // The trapped only keep away from rivals.
+        if (Player.IsInBalloonState && (IsForcedToMove || IsForcedToDiveIntoDanger))
+        {
+            ResetTaretCoordAndForceMove();
+            DivesUntil = 0;
+        }
         if (Core.CurrentTime >= _nextLook || Sight.HasLostSomebody)
             Look();
         BTView.UpdateBT(new(this));

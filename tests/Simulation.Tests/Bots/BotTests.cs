@@ -260,6 +260,40 @@ public class BotTests
         Assert.Equal(new StCellCoord(destination, 2), player.TargetCoord);
     }
 
+    [Fact]
+    public void Fetches_a_free_pearl_before_one_behind_a_box()
+    {
+        var match = TestMatch.On("""
+            #############
+            #.+.A.......#
+            #############
+            """, type: EGameModeType.kScoring, mode: GameMode.GM_21_INDIV_EAT_DUMPLING);
+        match.Core.InjectItem(ItemObject.PearlItemID, TestMatch.Cell(1, 1));
+        match.Core.InjectItem(ItemObject.PearlItemID, TestMatch.Cell(10, 1));
+        match.Run(0.1f);
+        var player = new AIView(match.Core, match['A'], 1, 0, level: 10) { IsAllowedToPutBubble = false };
+        for (var tick = 0; tick < 600 && !player.IsForcedToMove; tick++)
+            match.Run(TestMatch.Tick);
+        Assert.Equal((AIView.EForceMoveHint.kGetItem, TestMatch.Cell(10, 1)), (player.ForceMoveHint, player.ForceMoveTarget));
+    }
+
+    /// <summary>A is on the way to pop B, and is trapped near C.</summary>
+    [Fact]
+    public void A_trapped_player_keeps_away_from_rivals()
+    {
+        var match = TestMatch.On("......A..B.C", "A BC");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        var bot = AddBot(match);
+        match.Run(0.3f);
+        Assert.True(bot.IsForcedToMove);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['A']);
+        var x = match['A'].Position.X;
+        match.Run(0.5f);
+        Assert.False(bot.IsForcedToMove);
+        Assert.Equal(AIView.EPattern.kAvoid, bot.Pattern);
+        Assert.True(match['A'].Position.X < x, match.ToString());
+    }
+
     /// <summary>The trees of the game don't have these steps.</summary>
     [Fact]
     public void Other_steps_fit_into_a_tree()

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 using Xunit;
@@ -61,6 +63,32 @@ public class WeakBotTests
             return false;
         });
         Assert.InRange(attacked, 0.8 * Matches, Matches);
+    }
+
+    [Theory]
+    [InlineData(EMapSurfaceType.kNormal)]
+    [InlineData(EMapSurfaceType.kIce)]
+    public void It_never_stands_about_for_long(EMapSurfaceType surface)
+    {
+        const float Longest = 3;
+        var match = TestMatch.On("""
+            .............
+            .............
+            ......A......
+            .............
+            .............
+            """);
+        foreach (var tile in match.Core.Tiles)
+            tile.Surface = surface;
+        _ = new AIView(match.Core, match['A'], 1, 0, level: 1);
+        var (place, since) = (match['A'].Position, 0f);
+        while (match.Core.PlayTime < 120)
+        {
+            match.Run(TestMatch.Tick);
+            if (Vector2.Distance(match['A'].Position, place) > 0.3f || match.Core.GetAllBubbles().Any())
+                (place, since) = (match['A'].Position, match.Core.PlayTime);
+            Assert.True(match.Core.PlayTime - since < Longest, $"{match}, {match.Core.PlayTime} s");
+        }
     }
 
     /// <summary>Counts how often a player turns back three times in a row, each time within a second.</summary>

@@ -11,8 +11,13 @@ internal sealed class FindTargetNodeSelector(params BTNode[] childrens) : Select
     public override bool Process(StBtParam param)
     {
         var ai = param.AIData;
+        if (ai.IsForcedToDiveIntoDanger && !ai.IsSetTargetCoord)
+        {
+            ai.Walker.Stop();
+            return false;
+        }
         if (ai.IsForcedToDiveIntoDanger || (ai.IsSetTargetCoord && !ai.IsNeedRefreshFoundPath))
-            return ai.IsSetTargetCoord;
+            return true;
         var isTargetGood = ai.IsSetTargetCoord && ai.Reach.IsFound(ai.Board.IndexOf(ai.TargetCoord)) && !ai.Avoids(ai.Board.IndexOf(ai.TargetCoord));
         if (isTargetGood)
             return true;
@@ -56,11 +61,15 @@ internal sealed class FindAimingTargetNode : BTBaseNode
     }
 }
 
+/// <summary>Collects the next item near by.</summary>
 internal sealed class FarmingTargetNode : BTBaseNode
 {
+    private const int Range = 3;
+
     protected override bool Process(AIView ai) => ai.Pattern == EPattern.kFarming && ai.Player is { CanTakeItem: true, HasGiantization: false }
         && ai.GoToBest(static (ai, cell, steps) =>
-            ai.Board.Cells[cell].Item is { } item and not FlagItemObject && steps <= ai.LevelInfo.SearchDepth && !ai.Avoids(cell) ? 1f / (steps + 1) : 0);
+            ai.Board.Cells[cell].Item is { } item and not FlagItemObject && ai.CouldBeDestination(ai.Board.CellAt(cell))
+                && StCellCoord.CalcDistanceCoord(ai.Board.CellAt(cell), ai.Player.TargetCoord) <= Range ? 1f / (steps + 1) : 0);
 }
 
 /// <summary>Goes for the next rival: to touch them if they are trapped, or else to trap them. Everybody roughly knows where the others are.</summary>
@@ -143,8 +152,7 @@ internal sealed class FindWanderTargetNode : BTBaseNode
         ai.Pattern = EPattern.kWander;
         // A player without a bubble sometimes waits beside a box for the next one.
         var goesToBoxes = ai.IsAllowedToPutBubble && !ai.Player.HasDisableBubble && (ai.Player.BubbleLeft > 0 || ai.Chance(500));
-        if ((goesToBoxes && ai.GoToBest(CalculateCandidatePoint)) || ai.GoToBest(static (ai, cell, steps) =>
-            steps < ShortestWalk || steps > ai.LevelInfo.SearchDepth || ai.IsTaken(cell) || ai.Avoids(cell) ? 0 : steps + 6 * ai.Draw()))
+        if ((goesToBoxes && ai.GoToBest(CalculateCandidatePoint)) || ai.GoToBest(RateWalk))
         {
             if (ai.TargetCoord == ai.Player.TargetCoord && ai.Player.BubbleLeft == 0)
                 ai.StopFor(PauseSeconds);
@@ -157,4 +165,11 @@ internal sealed class FindWanderTargetNode : BTBaseNode
     private static float CalculateCandidatePoint(AIView ai, int cell, int steps) =>
         steps > ai.LevelInfo.SearchDepth || !ai.CouldPlaceAt(cell) || ai.Avoids(cell) ? 0
             : ai.CountBoxes(cell) * (0.5f + ai.Draw()) / (steps + (cell == ai.Here ? 1 : 3));
+
+    private static float RateWalk(AIView ai, int cell, int steps)
+    {
+        // On ice, the search counts some steps for setting off. They aren't part of the walk.
+        steps -= ai.Reach.StepsTo(ai.Here);
+        return steps < ShortestWalk || steps > ai.LevelInfo.SearchDepth || ai.IsTaken(cell) || ai.Avoids(cell) ? 0 : steps + 6 * ai.Draw();
+    }
 }

@@ -3,19 +3,22 @@ using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
 
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Fetches the nearest pearl. If boxes bar the way, the player breaks them.</summary>
+/// <summary>Fetches the nearest pearl that lies free. If there is none near by, the player breaks the boxes on the way to the next one.</summary>
 internal sealed class GetCloverNode : BTBaseNode
 {
     private const int Range = 7;
 
     protected override bool Process(AIView ai)
     {
-        if (!ai.CanAct(EActState.kGetClover, kGetClover) || !ai.Player.CanTakeItem || ai.Board.FindPearl(ai.Player.TargetCoord) is not { } pearl)
+        if (!ai.CanAct(EActState.kGetClover, kGetClover) || !ai.Player.CanTakeItem)
             return false;
-        if (ai.CouldBeDestination(pearl.Coordinate) && StCellCoord.CalcDistanceCoord(pearl.Coordinate, ai.Player.TargetCoord) <= Range)
-            ai.ForceMove(EForceMoveHint.kGetItem, pearl.Coordinate);
-        else
+        var from = ai.Player.TargetCoord;
+        if (ai.Board.FindPearl(from, cell => StCellCoord.CalcDistanceCoord(cell, from) <= Range && ai.CouldBeDestination(cell)) is { } free)
+            ai.ForceMove(EForceMoveHint.kGetItem, free.Coordinate);
+        else if (ai.Board.FindPearl(from) is { } pearl)
             ai.AimAt(pearl.Coordinate);
+        else
+            return false;
         return true;
     }
 }

@@ -62,11 +62,17 @@ internal sealed class PutBubbleNode : BTBaseNode
     /// <summary>A row of bubbles begins only near a rival. Elsewhere, it would mostly bar the way of team-mates.</summary>
     private const float RowRange = 4;
 
+    /// <summary>After so many moments of hesitation, a weak player gives up the bubble and goes elsewhere.</summary>
+    private const int MostPauses = 10;
+
+    private int _pauses;
+
     protected override bool Process(AIView ai)
     {
         var (hasArrived, safe) = (!ai.IsSetTargetCoord, ai.Here);
         if (!ai.IsAllowedToPutBubble || !ai.Player.CanPutBubble || (!ai.IsShutIn && !WantsBubble(ai, hasArrived, out safe)) || !ai.PutBubble(ai.Player))
             return false;
+        _pauses = 0;
         ai.HasPlacedBubble = true;
         ai.LastBubbleTime = ai.Core.CurrentTime;
         ai.ContinuousPutBubbleCount = Math.Min(ai.ContinuousPutBubbleCount - 1, ai.Player.BubbleLeft);
@@ -74,7 +80,7 @@ internal sealed class PutBubbleNode : BTBaseNode
         return true;
     }
 
-    private static bool WantsBubble(AIView ai, bool hasArrived, out int safe)
+    private bool WantsBubble(AIView ai, bool hasArrived, out int safe)
     {
         safe = ai.Here;
         // In the closing field, only a bubble that opens a way is worth the time.
@@ -86,15 +92,23 @@ internal sealed class PutBubbleNode : BTBaseNode
         if (!ai.Chance(urge * ai.LevelInfo[kPutBubble] / 1000))
         {
             // A weak player takes a moment.
-            if (hasArrived)
+            if (hasArrived && _pauses++ < MostPauses)
                 ai.StopFor(FindStopTargetNode.Seconds);
+            else if (hasArrived)
+                GiveUp();
             return false;
         }
         if (ai.CouldPlaceAt(ai.Here) && !IsAllyInWay(ai) && ai.IsOkayToPutBubble(ai.Here, out safe))
             return true;
         if (hasArrived)
-            ai.Refuse(ai.Here);
+            GiveUp();
         return false;
+
+        void GiveUp()
+        {
+            _pauses = 0;
+            ai.Refuse(ai.Here);
+        }
     }
 
     /// <summary>Whether another computer player of the team is so near that the bubble would be in their way. Near a rival, it is worth it.</summary>
