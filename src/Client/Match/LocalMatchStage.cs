@@ -49,7 +49,7 @@ public sealed class LocalMatchStage : IDisposable
         ];
         _update = host.On(FramePhase.Match, UpdateFriends, order: -1);
         Presentation.Finished += ShowTable;
-        Presentation.Begin(before: plan.ExplainsRules ? RuleCard.ShowOnce(Presentation.Hud.Token) : null);
+        Presentation.Begin();
     }
 
     /// <summary>Raised when the player has finished. The value is true if the player wants another match.</summary>

@@ -53,9 +53,6 @@ public sealed record MatchPlan
     public int FriendLevel { get; init; } = 3;
     public int RivalLevel { get; init; } = 3;
 
-    /// <summary>True to show a card with the rules before the first match of each mode. It stays until the user presses a key.</summary>
-    public bool ExplainsRules { get; init; }
-
     /// <summary>A match of two against two in the forest.</summary>
     public static MatchPlan Default { get; } = new();
 

@@ -138,11 +138,10 @@ public sealed class MatchPresentation : IDisposable
     /// <summary>Runs the countdown, then starts the match and unlocks the user's input.</summary>
     /// <param name="seconds">The time until the match starts, if a server decides that. The start sequence is shortened to this time; 0
     /// skips it.</param>
-    /// <param name="before">Runs before the countdown, for example to show a card with the rules.</param>
-    public void Begin(float seconds = StartShow.CountdownSeconds, IEnumerator? before = null)
+    public void Begin(float seconds = StartShow.CountdownSeconds)
     {
         _show?.Stop();
-        _show = _host.StartRoutine(RunStart(seconds, before));
+        _show = _host.StartRoutine(RunStart(seconds));
     }
 
     /// <summary>
@@ -222,10 +221,8 @@ public sealed class MatchPresentation : IDisposable
             system.OnMatchEnd();
     }
 
-    private IEnumerator RunStart(float seconds, IEnumerator? before)
+    private IEnumerator RunStart(float seconds)
     {
-        if (before != null)
-            yield return before;
         yield return StartShow.Run(seconds);
         _source.Start();
         IsActivated = true;

@@ -1,6 +1,5 @@
 using Kiv.Client.Match;
 using Kiv.Common;
-using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
@@ -92,11 +91,7 @@ internal static class ModeJourneys
     [Journey("Rules")]
     private static void Meets_the_king(Driver game)
     {
-        var match = new PlayedMatch(game, "--mode 801", static plan => PlayedMatch.Quiet(plan) with { ExplainsRules = true });
-        game.See("RULES:FREE");
-        game.Run(1);
-        game.Shot("the rules");
-        game.Key(Key.Space);
+        var match = new PlayedMatch(game, "--mode 801", PlayedMatch.Quiet);
         match.WaitForStart();
         game.Until(() => match.Core.Players.Exists(static player => player.HasPolymorphBuff));
         var king = match.Core.Players.Find(static player => player.HasPolymorphBuff)!;

@@ -13,14 +13,9 @@ namespace Kiv.Journeys.Match;
 internal static class PlayJourneys
 {
     [Journey("Match")]
-    private static void Learns_the_rules_and_the_keys_once(Driver game)
+    private static void Learns_the_keys_once(Driver game)
     {
-        var match = new PlayedMatch(game, "--seconds 25", plan => PlayedMatch.Quiet(plan) with { ExplainsRules = true });
-        game.Run(5);
-        game.See("RULES:POP");
-        game.Shot("rules");
-        game.Check(!match.Core.HasStarted);
-        game.Key(Key.Space);
+        var match = new PlayedMatch(game, "--seconds 25", PlayedMatch.Quiet);
         game.Run(1.3f);
         game.See("GAMEMODE:RULE_SPLASH2");
         game.Shot("countdown");
@@ -77,13 +72,8 @@ internal static class PlayJourneys
         var match = new PlayedMatch(game, "--seconds 90", plan =>
         {
             var players = PlayedMatch.Quiet(plan).Players;
-            return plan with { Players = [players[0] with { Skill1 = Pin }, .. players.Skip(1)], ExplainsRules = true };
+            return plan with { Players = [players[0] with { Skill1 = Pin }, .. players.Skip(1)] };
         });
-        game.Run(5);
-        game.See("RULES:POP");
-        game.See("DEVICE:WORD_SPACE");
-        game.Shot("rules");
-        game.ClickPointer();
         match.WaitForStart();
         game.Run(0.5f);
         game.Shot("right click");

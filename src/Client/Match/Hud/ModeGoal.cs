@@ -6,9 +6,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Explains the goal of a match by a short text and a picture. The texts are <c>GOAL:{Kind}_TASK</c>, <c>_END</c>, <c>_HOW</c> and
-/// <c>_FEVER</c>; texts for a player's role are <c>_{Role}</c> and <c>_{Role}_END</c>. A kind without these texts shows the name and the
-/// rule of its mode.
+/// Explains the goal of a match by a short text and a picture. The texts are <c>GOAL:{Kind}_TASK</c>, <c>_END</c> and <c>_FEVER</c>;
+/// texts for a player's role are <c>_{Role}</c> and <c>_{Role}_END</c>. A kind without these texts shows the name and the rule of its mode.
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
@@ -64,9 +63,6 @@ public sealed class ModeGoal(GameCore core)
         var kind when kind == "TAG" || Mode?.WinningRuleIconPath == Splash => JOVResources.Load<Sprite>("UI/Mark/star"),
         _ => Icon,
     };
-
-    /// <summary>An extra sentence that explains the mode to new players.</summary>
-    public string How => Find("HOW") is { } key ? I18N.Get(key) : Rule;
 
     public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");
 

@@ -93,7 +93,6 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly ButtonField ResultOkButton = new();
 
     public readonly GameControlHolderField StartShowHolder = new();
-    public readonly GameControlHolderField RuleCardHolder = new();
     public readonly GameControlHolderField ResultHolder = new();
     public readonly GameControlHolderField ScoringResultUIHolder = new();
     public readonly GameControlHolderField HowToHolder = new();
