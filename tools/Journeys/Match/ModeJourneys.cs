@@ -26,7 +26,7 @@ internal static class ModeJourneys
     private static void Free_for_all(Driver game) => Decide(game, "free", "--mode 1001 --map 9", match => Lead(match) >= 4);
 
     [Journey("Match")]
-    private static void Last_team_dry(Driver game) => Decide(game, "dry", "--mode 2103", match => Living(match) <= 7);
+    private static void Last_team_dry(Driver game) => Decide(game, "dry", "--mode 2103", match => Living(match) <= 7, shielded: 60);
 
     [Journey("Match")]
     private static void Bounty(Driver game) => Decide(game, "bounty", "--mode 2201", match => Lead(match) >= 14);
