@@ -545,13 +545,13 @@ public class PadTests
         using var pad = new GamePadView(play.Host, play.Stage.View, new() { BasicSkill1 = new(Cost: cost) }) { IsActivated = true };
         var model = pad.PadController.Model.Skills[1];
         pad.Update();
-        Assert.Equal((true, true), (model.AlterShown.Value, model.Locked.Value));
+        Assert.Equal((false, true), (model.AlterShown.Value, model.Locked.Value));
         play.Core.ChangePlayerSkill(play.Me, button, ESkillClassType.kNormalSkill, AimedSkill);
         pad.Update();
         Assert.Equal((false, false), (model.AlterShown.Value, model.Locked.Value));
         play.Core.ResetPlayerSkill(play.Me, button);
         pad.Update();
-        Assert.True(model.AlterShown);
+        Assert.True(model.Locked);
     }
 
     [Fact]

@@ -209,7 +209,7 @@ internal sealed class PadSkillButton
         var mode = _cost?.Skill == _skill ? _cost.Mode : ECostMode.kNone;
         _model.FreePassShown.Value = mode == ECostMode.kFreePass;
         _model.TicketShown.Value = mode == ECostMode.kTicket;
-        _model.AlterShown.Value = mode is ECostMode.kAlternative or ECostMode.kLocked;
+        _model.AlterShown.Value = mode == ECostMode.kAlternative;
         var price = _model.AlterShown ? _cost!.GetAlterCost() : _model.TicketShown ? _cost!.GetTicketCount() : -1;
         if (price != _price)
             (_price, _model.Cost.Value) = (price, $"{price}");

@@ -185,8 +185,11 @@ public sealed class PlayerView
     public void Show(bool withEffect)
     {
         IsHidden = false;
-        if (withEffect)
-            Spawn();
+        if (!withEffect)
+            return;
+        Spawn();
+        if (Player.IsMe)
+            PlayEffect(EEffect.Spawn);
     }
 
     public void Dispose()
@@ -377,7 +380,6 @@ public sealed class PlayerView
 
     private void Spawn()
     {
-        PlayEffect(EEffect.Spawn);
         Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
         Spawned?.Invoke();
     }
