@@ -65,10 +65,13 @@ public sealed class GameMapManager(
     public static bool HasHash(string body, byte[] sha256) =>
         SHA256.HashData(Encoding.UTF8.GetBytes(body)).AsSpan().SequenceEqual(sha256);
 
+    /// <summary>Whether the name is allowed. Other names could lead out of the maps' folder.</summary>
+    public static bool IsMapName(string name) => name is not ("" or "." or "..") && !name.AsSpan().ContainsAny("/\\:\0");
+
     /// <summary>The file name comes from a server, so make sure that it can't lead out of the cache folder.</summary>
     private string GetMapCacheFilePath(string filename)
     {
-        if (filename is "" or "." or ".." || filename.AsSpan().ContainsAny("/\\:\0"))
+        if (!IsMapName(filename))
             throw new ArgumentException($"\"{filename}\" is no name of a map", nameof(filename));
         return Path.Combine(MapCacheFolderPath, filename);
     }

@@ -33,11 +33,11 @@ internal static class EditorJourneys
         Paint(game, editor, "Current up", new(20, 4));
         game.Equal(203, map[new(11, 4)].Object);
 
-        SaveAs(game, "Mine_1", "one player position");
+        SaveAs(game, "Mine 1", "one player position");
         Paint(game, editor, "start", Start);
         game.Shot("painted");
-        SaveAs(game, "../out", "A name is made of");
-        SaveAs(game, "Mine_1", "File saved: Mine_1");
+        SaveAs(game, "../out", "A name can't contain");
+        SaveAs(game, "Mine 1", "File saved: Mine 1");
         var saved = map.ToJsonString();
 
         Point(game, editor, Lair);
@@ -45,11 +45,11 @@ internal static class EditorJourneys
         game.Equal(new MMMapCell(3001, 101), map[Lair]);
         Click(game, PointerButton.Right);
         game.Equal(new MMMapCell(3001), map[Lair]);
-        SaveAs(game, "Mine_1", "Confirm overwrite", "Cancel");
+        SaveAs(game, "Mine 1", "Confirm overwrite", "Cancel");
         game.Click("Menu");
         game.Shot("menu");
         game.Click("Load");
-        game.Equal(("Mine_1", saved), (editor.Filename, editor.Grid.Map.ToJsonString()));
+        game.Equal(("Mine 1", saved), (editor.Filename, editor.Grid.Map.ToJsonString()));
 
         game.Click("Play");
         game.Until(() => game.Room.Monsters.Any());

@@ -106,7 +106,7 @@ internal static class MonsterLobbyJourneys
         game.See("MM_LOBBY:MSG_NEW_CHAPTER");
         game.Run(0.6f);
         game.Shot("new chapter");
-        game.Check(game.IsShown("RewardTag") && game.IsShown("MM_LOBBY:MSG_REWARD_READY"));
+        game.Check(game.IsShown("RewardTag") && game.IsShown("Next reward: chapter 1, room 4"));
         game.Key(Key.Return);
         game.See("MM_ACHIEVEMENT:WORD_CLEAR");
         game.Run(0.6f);

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Widgets;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Simulation.World;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode;
@@ -48,11 +49,14 @@ public sealed class MapEditor : Component, IUpdate
 
     public void SaveAs(string name)
     {
-        if (!MapFolder.IsName(name))
+        if (!GameMapManager.IsMapName(name))
             Tell(I18N.Get("MM_EDITOR:MSG_NAME"));
         else if (Folder.HasOwn(name))
             SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MM_EDITOR:MSG_OVERWRITE", Folder.PathOf(name)), () => Write(name),
-                optionalParam: new() { PrefersCancel = true });
+                optionalParam: new()
+                {
+                    PrefersCancel = true, ConfirmButtonString = I18N.Get("TACTICS:WORD_YES"), CancelButtonString = I18N.Get("TACTICS:WORD_NO"),
+                });
         else
             Write(name);
     }

@@ -13,9 +13,6 @@ public sealed class MapFolder(string root, ITextSource packaged)
         (Directory.Exists(root) ? Directory.GetFiles(root, "*" + Extension).Select(file => Path.GetFileName(file)[..^Extension.Length]) : [])
         .Union(packaged.PathsBelow(MMMapFile.Folder).Select(path => path[MMMapFile.Folder.Length..])).Order(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Whether the name is allowed. Names with other characters could lead out of the folder.</summary>
-    public static bool IsName(string name) => name.Length > 0 && name.All(letter => char.IsLetterOrDigit(letter) || letter is '_' or '-');
-
     public static bool IsFaultOfFile(Exception error) => error is MMMapException or IOException or UnauthorizedAccessException;
 
     public string PathOf(string name) => Path.Combine(root, name + Extension);

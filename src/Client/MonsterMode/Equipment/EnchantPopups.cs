@@ -29,8 +29,8 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
     {
         var view = Open<ProxyData_MMLevelupEquipment>();
         var owned = Math.Max(0, Gear.GetItemCount(row.NeedMaterialItem) - (row.NeedMaterialItem == row.ID ? 1 : 0));
-        view.Before.Show(row.ID);
-        view.After.Show(row.NextID, row.ID);
+        view.Before.ShowWithValues(row.ID);
+        view.After.ShowWithValues(row.NextID, row.ID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
         var hasScrolls = owned >= row.NeedMaterialCount;
         var lack = GraphicConstant.Instance.GetPaymentLook(canPay: false).TextColor;
@@ -58,7 +58,7 @@ public sealed class PopupImplMMUpgradeEquipment : MMEquipmentPopup
         var view = Open<ProxyData_MMUpgradeEquipment>();
         var copy = Gear.GetPartsItems(item => item.item_id == row.ID && item.item_idx != itemIdx).MinBy(item => IsEquiped(item.item_idx));
         (view.ShowSlots.Value, view.ShowEmptyInfoText.Value) = (copy != null, copy == null);
-        view.Result.Show(row.NextID, row.ID);
+        view.Result.Show(row.NextID);
         view.Slot1.Show(row.ID);
         view.Slot2.Show(row.ID);
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
@@ -80,18 +80,23 @@ public sealed class PopupImplMMUpgradeEquipment : MMEquipmentPopup
     }
 }
 
-/// <summary>Shows a piece of equipment with its name and its first two values.</summary>
+/// <summary>Shows a piece of equipment with its name, and for a new level also its first two values.</summary>
 public sealed class MMPartSlot
 {
     public readonly ProxyData.GameControlHolderField ItemSpriteHolder = new();
     public readonly ProxyData.StringField Name = new(), Specification = new();
 
-    /// <param name="itemID">The id of the piece.</param>
-    /// <param name="before">The id of the piece before the upgrade. Values that this piece doesn't have are shown in green.</param>
-    public void Show(int itemID, int before = 0)
+    public void Show(int itemID)
     {
         ItemSpriteHolder.ShowGear(itemID);
         Name.Value = NameOf(itemID);
+    }
+
+    /// <param name="itemID">The id of the piece.</param>
+    /// <param name="before">The id of the piece at the level before. Values that this piece doesn't have are shown in green.</param>
+    public void ShowWithValues(int itemID, int before = 0)
+    {
+        Show(itemID);
         var old = ValuesOf(before);
         Specification.Value = string.Join('\n', ValuesOf(itemID)
             .Select(value => old.Count == 0 || old.Contains(value) ? value : $"<color=#0F6E4A>{value}</color>"));

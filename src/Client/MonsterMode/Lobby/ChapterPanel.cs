@@ -65,7 +65,6 @@ internal sealed class ChapterPanel
         _view.ActiveAccomplishText.Value = next != null;
         _view.ActiveStageRewardNewTag.Value = _view.ButtonStageReward.IsDefault.Value = StageImplMMStageReward.CheckRewardAvailable();
         _view.AccomplishText.Value = next == null ? ""
-            : _view.ActiveStageRewardNewTag ? I18N.Get("MM_LOBBY:MSG_REWARD_READY")
             : next.IsForClearing() ? I18N.Format("MM_LOBBY:MSG_NEXT_CLEAR", next.Chapter)
             : I18N.Format("MM_LOBBY:MSG_NEXT_ACHIEVEMENT", next.Chapter, next.Stage);
     }

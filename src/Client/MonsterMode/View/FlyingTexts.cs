@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Engine.Text;
-using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
@@ -11,11 +10,6 @@ public sealed class FlyingTexts
     private const float DamageMeterDuration = 0.75f;
     private const float Flight = 0.55f;
     private const int MostOfOneUnit = 3;
-
-    /// <summary>
-    /// Half the width and height of the oval around the hero in which texts fade, so that they don't cover the hero or the health bar.
-    /// </summary>
-    private static readonly Vector2 HeroRoom = new(1.05f, 1.35f);
 
     /// <summary>All texts. Those that have faded are used again.</summary>
     private readonly List<Meter> _meters = [];
@@ -44,8 +38,7 @@ public sealed class FlyingTexts
         }
     }
 
-    /// <param name="hero">The hero's position. Texts of other units fade while they pass it.</param>
-    public void Draw(in Painter painter, Vector2 hero)
+    public void Draw(in Painter painter)
     {
         foreach (var meter in _meters)
         {
@@ -55,8 +48,7 @@ public sealed class FlyingTexts
             var left = (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
             var place = meter.Rest + new Vector2(meter.Drift, -Flight * left);
-            var clearance = meter.Unit.Thing is MMPlayer ? 1 : Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
-            painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
+            painter.Write(meter.Text, place, 1 - MathF.Pow(part, 4), jolt);
         }
     }
 

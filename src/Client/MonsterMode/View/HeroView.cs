@@ -51,8 +51,7 @@ public sealed class HeroView : UnitView
     public override void Draw(in Painter painter)
     {
         painter.Put(View.Art["Ingame/mark/own_ring"], Ground, Depth.Marks, 4);
-        if (!View.Camera.IsZooming)
-            OverHead.Draw(painter, Head);
+        OverHead.Draw(painter, Head);
     }
 
     private static EState StateOf(EMMAnimation animation) => animation switch

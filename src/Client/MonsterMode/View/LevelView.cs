@@ -197,7 +197,7 @@ public sealed class LevelView : IDisposable
         }
         foreach (var figure in _figures.Values)
             figure.Draw(painter);
-        Texts.Draw(painter, HeroMiddle);
+        Texts.Draw(painter);
         foreach (var (from, to, _) in _bolts)
             DrawBolt(painter, from, to);
     }

@@ -52,7 +52,8 @@ public sealed class MMPlayerSkill
             ChargeRatio = 0;
         (ChargeCount, CooltimeLeft) = (Math.Max(0, ChargeCount - 1), Cooltime);
         var (level, values) = (player.GameLevel, Row.Parameters);
-        level.PlaySound(Row.CastingSound);
+        if (SkillType != MMPlayerSkillTable.ESkillType.kHaeil)
+            level.PlaySound(Row.CastingSound);
         if (SkillType == MMPlayerSkillTable.ESkillType.kRoll)
             level.Start(Roll(player, values.Thousandths(0), values.Thousandths(1)), player);
         else if (SkillType == MMPlayerSkillTable.ESkillType.kInvincible)
