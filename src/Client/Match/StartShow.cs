@@ -69,10 +69,7 @@ public sealed class StartShow(HudToken token) : IDisposable
         Dispose();
         var (info, goal) = (token.Info, new ModeGoal(token.Core));
         _model = info.StartShowHolder.Open<ProxyData_StartShow>();
-        info.GameModeName.Value = goal.Name;
         info.WinningRule.Value = goal.Rule;
-        // If the last one wins, the rule already says so.
-        (info.WinningRuleEnd.Value, info.WinningRuleEndActive.Value) = (goal.GetEnd(), goal.Kind is not ("SURVIVAL" or "DRY" or "LIVES"));
         info.GameModeIcon.Value = goal.Icon;
         info.WinningRuleActive.Value = ShowsRule && goal.Mode != null;
         if (token.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE && seconds > 0)

@@ -39,7 +39,7 @@ public sealed class GameStageGuideResult : GameStage
 
     private IEnumerator Present(MatchResultData result)
     {
-        SoundClipController.Instance.PlayBGM("bgm_lobby");
+        SoundClipController.Instance.StopBGM();
         var (match, me) = (result.ToMatch(), result.MyPlayerInfo);
         if (me.CurrentLevel > me.PrevLevel)
         {

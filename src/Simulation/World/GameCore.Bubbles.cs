@@ -40,7 +40,7 @@ public abstract partial class GameCore
         tile = TileAt(cell);
         if (tile == null)
             return PlayerResultType.kInvalidPosition;
-        return tile.CanPlaceBubble ? PlayerResultType.kSuccess : PlayerResultType.kCannotPlaceBubble;
+        return tile.ObjectCaches.TrueForAll(static thing => thing.CanPlaceBubble) ? PlayerResultType.kSuccess : PlayerResultType.kCannotPlaceBubble;
     }
 
     public void AddPendingBubble(StPendingBubble pendingBubble) => _pendingBubbles.Add(pendingBubble);

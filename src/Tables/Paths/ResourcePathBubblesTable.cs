@@ -9,9 +9,9 @@ public sealed class ResourcePathBubblesTable()
     {
         /// <summary>0 for the bubble that every player has.</summary>
         [RowOf<ItemTable>] public int ItemID { get; init; }
-        /// <summary>The template of the bubble, on the board as well as on other screens.</summary>
+        /// <summary>The template of the bubble on all screens but the board.</summary>
         [ResourcePath] public string ResPath { get; init; } = "";
-        /// <summary>The picture of the bubble while it flies after a throw.</summary>
+        /// <summary>The picture of the bubble on the board.</summary>
         [ResourcePath] public string SpritePath { get; init; } = "";
     }
 }

@@ -65,6 +65,8 @@ internal static class SearchJourneys
         game.Click("TopUserInfo/Menu");
         game.Click("TopUserInfo/Settings");
         game.Click("Tabs/Account");
+        // By keys, the match would be found before the player has logged out.
+        game.Hands = Hands.Mouse;
         TheLobby.MatchEntry.OnTryRandomMatch();
         game.Until(() => SearchState == kSearchRoom);
         game.Click("Logout");

@@ -37,12 +37,6 @@ internal static class ReplayJourneys
         game.Click("ReplayIncreaseSpeed");
         game.See("x2");
         game.Equal(0, Pace());
-        foreach (var next in new uint[] { 1, 2, 3, 4, 6 })
-        {
-            game.Click("ReplayNextPlayer");
-            game.Equal(next, Replayer.Presentation.View.Focus?.UID, "the popped are passed over");
-        }
-        game.Shot("another player");
         game.Click("ReplayPlay");
         game.Equal(2, Pace());
         game.Hands = Hands.Keys;

@@ -59,6 +59,8 @@ internal static class ScoringRoomJourneys
         game.Row(2, "Skills").Click("Skill");
         game.Until(() => MyRoom.MySlot.Skill.SuperSkill != before.SuperSkill && MyRoom.MySlot.Skill.Slot1 != before.Slot1, atMost: 2);
         game.Equal(MyRoom.MySlot.Character.Id, DataManager.Characters.ServerData.CurrentCharacterID.Value);
+        // The countdown is shorter than the way to the chat by keys.
+        game.Hands = Hands.Mouse;
         game.Click("Button_Ready");
         game.Click("ChatLog");
         game.See(UISlotType.kChatting_ChatWindow);
@@ -128,9 +130,9 @@ internal static class ScoringRoomJourneys
         game.Server.Server.Run(call => call.Find(me)!.Get<CoreLab>().Pages[1][1] = core);
         Client.Net.KivGameServerManager.Instance.SendRequestShowCoreLab(forceUpdate: true);
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
+        game.Hands = Hands.Mouse;
         game.Click("Pet");
         game.ShotAtRest("pets");
-        game.Hands = Hands.Mouse;
         game.Row(0, "Pets").Hover("Pet");
         game.See("PET:SKILL_NAME_TREASURE_NOSE");
         game.Row(0, "Pets").Click("Pet");

@@ -67,7 +67,7 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
         _selectedCore = null;
         _view.AbilityMiniPopup.Value = () => _view.ActiveAbilityInfo.Value = false;
         _view.CoreGradeToggle.OnChangedToggleEvent = () => SelectGradeTab(_view.CoreGradeToggle.GetSelectedIndex() + 1);
-        _view.CoreList.OnScrollPosChanged = (_, y) => _scrollPosition = y;
+        _view.CoreList.OnScrollPosChanged = (position, _) => _scrollPosition = position;
         Listen(_cores);
         Watch(Inventory.CustomData.NewTagList, Refresh);
         var listed = start.SelectedTab == 0 ? ListedCores() : [];

@@ -83,7 +83,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.ModeMatchName.Value = I18N.Get(row.ModeName);
         card.ModeRule.Value = I18N.Get(row.WinningRuleMsg);
         card.ModeLineup.Value = mode.Lineup();
-        card.ModeButtonImage.Value = mode.Sign() ?? JOVResources.Load<Sprite>(row.ModeSelectIconPath);
+        card.ModeButtonImage.Value = JOVResources.Load<Sprite>(row.ModeSelectIconPath);
         card.ModePicture.Value = mode.Picture();
         var standing = DataManager.User.GetLadderProfile((RankingMode)row.RankingModeType);
         card.ModeLadderActive.Value = standing != null;

@@ -1,13 +1,10 @@
-using Kiv.Simulation.Players;
-
 namespace Kiv.Client.Match;
 
-/// <summary>The bar below a replay with its buttons: pause, speed, watched player and exit.</summary>
+/// <summary>The bar below a replay with its buttons: pause, speed and exit.</summary>
 internal sealed class ReplayControls
 {
     private static readonly float[] PlaySpeedLevels = [0.5f, 1, 2, 3, 4];
 
-    private readonly HudToken _token;
     private readonly ProxyData_ReplayControl _model;
     private readonly Action<float> _setTimeScale;
     private int _level = Array.IndexOf(PlaySpeedLevels, 1);
@@ -15,13 +12,11 @@ internal sealed class ReplayControls
 
     public ReplayControls(HudToken token, Action<float> setTimeScale, Action quit)
     {
-        _token = token;
         _setTimeScale = setTimeScale;
         _model = token.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>();
         _model.ReplayPlayButton.Value = _model.ReplayPauseButton.Value = Pause;
         _model.ReplayDecreaseSpeedButton.Value = () => Set(_level - 1, _isPaused);
         _model.ReplayIncreaseSpeedButton.Value = () => Set(_level + 1, _isPaused);
-        _model.ReplayNextPlayerButton.Value = WatchNext;
         _model.ReplayQuitButton.Value = quit;
         _model.ReplayGroupActive.Value = true;
         Set(_level, isPaused: false);
@@ -49,16 +44,5 @@ internal sealed class ReplayControls
         _model.ReplayPauseButtonActive.Value = !isPaused;
         _model.ReplaySpeedRatioLabel.Value = string.Create(I18N.Culture, $"x{PlaySpeedLevels[_level]}");
         _setTimeScale(isPaused ? 0 : PlaySpeedLevels[_level]);
-    }
-
-    private void WatchNext()
-    {
-        var players = _token.Core.Players;
-        var at = players.FindIndex(player => player == _token.Watched) + 1;
-        if (players[at..].Concat(players[..at]).FirstOrDefault(static player => player.State is not Player.PlayerDeadState) is not { } next)
-            return;
-        _token.View.Camera.Follow(next.UID);
-        // Moves the camera to its target at once, because it doesn't move while the replay is paused.
-        _token.View.Camera.Reset();
     }
 }

@@ -27,12 +27,9 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly StringField MyScore = new();
     public readonly SpriteField MyScoreIcon = new();
 
-    /// <summary>The name of the mode and how to win, shown during the countdown.</summary>
+    /// <summary>How to win, shown during the countdown.</summary>
     public readonly BoolField WinningRuleActive = new();
-    public readonly StringField GameModeName = new();
     public readonly StringField WinningRule = new();
-    public readonly StringField WinningRuleEnd = new();
-    public readonly BoolField WinningRuleEndActive = new();
     public readonly SpriteField GameModeIcon = new();
     public readonly JOVRectTransformField WinningRulePlace = new();
 
@@ -129,7 +126,6 @@ public sealed class ProxyData_ReplayControl : ProxyData
     public readonly BoolField ReplayPlayButtonActive = new();
     public readonly ButtonField ReplayPauseButton = new();
     public readonly BoolField ReplayPauseButtonActive = new();
-    public readonly ButtonField ReplayNextPlayerButton = new();
     public readonly ButtonField ReplayQuitButton = new();
     public readonly ButtonField ReplayDecreaseSpeedButton = new();
     public readonly ButtonField ReplayIncreaseSpeedButton = new();
