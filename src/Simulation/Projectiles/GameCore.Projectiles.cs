@@ -26,7 +26,7 @@ public abstract partial class GameCore
             case ESkillObjectType.kProjectile:
                 Launch(param);
                 break;
-            case ESkillObjectType.kBubble when tile.CanPlaceBubble:
+            case ESkillObjectType.kBubble when CanPlaceBubbleAt(param.FromCoord) == PlayerResultType.kSuccess:
                 PlaceSkillBubble(tile, param);
                 break;
             // In an online match, trust the server that the cell was free. A bubble of the same tick may have arrived here first.

@@ -4,6 +4,7 @@ using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
 using Kiv.Simulation.Skills;
+using Kiv.Simulation.World;
 using Xunit;
 using static Kiv.Common.EDirectionType;
 
@@ -134,6 +135,18 @@ public class ObjectSkillTests
         match.Equip('A', 2005011).PressSkill('A').Run(0.1f);
         Assert.Equal(1, match['A'].BubbleLeft);
         Assert.True(match.PressSkill('A').Run(0.2f)['B'].IsInBalloonState);
+    }
+
+    [Fact]
+    public void Bubbles_can_be_placed_on_a_goal()
+    {
+        const int RemoteBubble = 2005011;
+        var match = TestMatch.On("A...").Equip('A', RemoteBubble);
+        var home = match['A'].TargetCoord;
+        var basket = new StTileObject(false, true, true, true, 0, EMapObjectSpecialty.kFlagBase, "").Create(match.Core, 0, "");
+        match.Core.AddObjectIntoTile(match.Core.TileAt(home)!, basket);
+        Assert.Equal(PlayerResultType.kSuccess, match.Core.CanPlaceBubbleAt(home));
+        Assert.Single(match.PressSkill('A').Run(0.1f).Core.GetAllBubbles());
     }
 
     [Fact]

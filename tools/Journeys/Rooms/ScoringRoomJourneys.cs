@@ -161,6 +161,8 @@ internal static class ScoringRoomJourneys
         game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_21_BOUNTY_4V4, [new(me, 0), new(ann.OpenId, 0)], 0)));
         game.UntilStage(StageEnum.kScoringMatchingRoom);
         game.Until(HasHeart, atMost: 2);
+        var sound = $"partner_level_{MyRoom.PartnerInfo![0].partner_level:D2}";
+        game.Check(Client.Util.SoundClipController.Instance.IsPlaying(sound), sound);
         game.Run(1.2f);
         game.Shot("partners");
         ann.Send(new CSQuitMatch());

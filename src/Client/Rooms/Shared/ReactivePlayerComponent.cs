@@ -118,7 +118,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
             var right = _seated.GetValueOrDefault(2 * pair + 1)?.UID;
             var level = data.PartnerInfo?.FirstOrDefault(couple => left != right && couple.Names(left) && couple.Names(right))?.partner_level ?? 0;
             level = Math.Clamp(level, 0, ProxyData_MatchingRoom_Scoring_CharacterSlot.PartnerLevels);
-            if (level > 0 && level != _partnerLevels[pair] && !isScoring)
+            if (level > 0 && level != _partnerLevels[pair])
                 SoundClipController.Instance.PlayFXClip($"partner_level_{level:D2}");
             _places.ShowPartners(pair, _partnerLevels[pair] = level);
         }
