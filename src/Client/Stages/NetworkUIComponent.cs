@@ -118,8 +118,8 @@ public sealed class NetworkUIComponent
 
     private static string? Explain(ESessionEventType reason) => reason switch
     {
-        // A page at the launch explains the maintenance.
-        kClosedByClient or kUndefinedForceQuit or kMatchNoGameServer or kMaintenance => null,
+        kClosedByClient or kUndefinedForceQuit or kMatchNoGameServer => null,
+        kMaintenance => I18N.Get("EC_USER_KICKED_BY_MAINTENANCE"),
         kKickedByGM => I18N.Get("EC_USER_KICKED_BY_GM"),
         kDuplicateLogin => I18N.Get("NETWORK:RESTARTING_BY_USER_DUPLICATION"),
         kClosedByServer => I18N.Get(Server.SecondsSinceStop > SessionLife ? "NETWORK:RESTARTING_BY_SESSION_TIMEOUT"

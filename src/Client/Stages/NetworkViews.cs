@@ -1,4 +1,3 @@
-using Kiv.Client.Developer;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
@@ -45,11 +44,9 @@ internal sealed class NetworkBlocker : IDisposable
 
     private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
 
-    /// <summary>Shows the build, the time and the missing replies to developers.</summary>
+    /// <summary>Shows the build, the time and the missing replies, for a report to the support.</summary>
     private void Describe()
     {
-        if (!DeveloperView.Instance.IsOpen)
-            return;
         var build = VersionControlInfo.Instance.ShorthandBuildIdentifier ?? "NoBuildID";
         _view.PendingDescLabel.Value = $"{build} - {Host.Current.Clock.UtcNow:MMddHHmm} - {KivGameServerManager.Instance.SummarizeExpectingRepliesWithDigit()}";
         _view.PendingDescLabelActivation.Value = true;

@@ -5,7 +5,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.MonsterMode;
 
-/// <summary>The two chests with their keys, and heaps of coins.</summary>
+/// <summary>The two chests with their keys, and heaps of coins and gems.</summary>
 static class ShopPictures
 {
     const float Edge = 2;
@@ -21,6 +21,7 @@ static class ShopPictures
     [
         Large("chest_0", canvas => DrawChest(canvas, Wood, Teal, Cream)), Large("chest_1", canvas => DrawChest(canvas, Grape, Sun, Foam)),
         .. Heaps.Select((heap, i) => Large($"coins_{i + 1}", canvas => DrawHeap(canvas, heap))),
+        new("monstermode/shop/gems", canvas => Shops.ShopArt.DrawHeap(canvas, Interface.Icon.Gem, 5)) { Frame = new(-60, -60, 60, 60), Scale = 4 },
         Key(260000, Wood, Teal), Key(260001, Sun, Grape),
     ];
 

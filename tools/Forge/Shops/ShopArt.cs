@@ -46,7 +46,7 @@ internal static class ShopArt
     /// Draws a heap of money. The sizes 1 to 3 lie on the ground, 4 is in a pail, and 5 and 6 are in a
     /// chest. The shadow is part of the card behind it.
     /// </summary>
-    private static void DrawHeap(SKCanvas canvas, Icon money, int size)
+    internal static void DrawHeap(SKCanvas canvas, Icon money, int size)
     {
         var (rows, floor, scale) =
             size switch { 1 => (1, 8, 1.15f), 2 => (2, 22, .8f), 3 => (3, 28, .6f), 4 => (3, 2, .48f), 5 => (3, 4, .55f), _ => (4, 4, .46f) };

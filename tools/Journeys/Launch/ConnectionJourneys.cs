@@ -143,6 +143,8 @@ internal static class ConnectionJourneys
         game.ShowsPromotions = true;
         game.LogIn();
         game.Server.Server.Run(Switches.BeginMaintenance);
+        game.See("EC_USER_KICKED_BY_MAINTENANCE");
+        game.Click("Confirm");
         game.See("PROMOTION:MSG_MAINTENANCE");
         game.Run(0.6f);
         game.Shot("page");

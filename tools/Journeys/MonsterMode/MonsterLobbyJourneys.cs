@@ -1,5 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
@@ -12,6 +13,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 
 namespace Kiv.Journeys.MonsterMode;
@@ -549,6 +551,10 @@ internal static class MonsterLobbyJourneys
         game.Shot("next week");
         game.Check(game.Row(1, "Carousel").Find("EventPeriodText").Text != period);
         game.Click("Gems");
+        game.Run(0.5f);
+        game.Shot("gems");
+        game.Equal(I18N.Format("CASHSHOP:PRODUCT_DIAMOND_COUNT", StoreProduct.Find(row => row.BillingShopItemID == 1)!.Item.DiaAmount),
+            game.Row(0, "Goods").Find("NameLabel").Text);
         game.Click("Packages");
         game.Run(0.5f);
         game.Check(game.IsShown("Page0/IsChosen"), "the tab begins at its first package");

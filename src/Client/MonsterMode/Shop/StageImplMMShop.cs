@@ -154,12 +154,14 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         from row in MMShopTable.Get()!.GetGoodsOf((int)_category)
         let product = StoreProductOf(row)
         where product != null || row.BillingShopID < 1
-        select product != null ? MoneyShopGoodsScrollItemData.Of(product) : ForGems(row, I18N.Format(row.Name, row.ItemCount));
+        select CardOf(row, product, I18N.Format(row.Name, row.ItemCount));
 
-    private MoneyShopGoodsScrollItemData ForGems(MMShopTable.MMShopData row, string name) => new()
+    private MoneyShopGoodsScrollItemData CardOf(MMShopTable.MMShopData row, StoreProduct? product, string name) => new()
     {
-        ContentsItemId = row.ID, Name = name, TagText = MMShopPackageScrollItem.TagOf(row), Gems = row.SalePrice, Money = (EMoneyType)row.SalePriceType,
-        GoodsImage = JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"), OnClickAction = () => Buy(row, name),
+        ContentsItemId = row.ID, Name = name, TagText = MMShopPackageScrollItem.TagOf(row),
+        GoodsImage = JOVResources.Load<Sprite>($"MonsterMode/{row.DPImage}"), PriceText = product?.PriceText ?? "",
+        BonusText = product?.BonusText ?? "", IsSoldOut = product is { IsSoldOut: true },
+        Gems = product == null ? row.SalePrice : null, Money = (EMoneyType)row.SalePriceType, OnClickAction = () => Buy(row, name),
     };
 }
 

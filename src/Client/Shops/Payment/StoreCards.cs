@@ -37,7 +37,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
             Name = name,
             PriceText = product.PriceText,
             IsSoldOut = product.IsSoldOut,
-            BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
+            BonusText = product.BonusText,
             ETagType = (ETagType)product.Item.BadgeType,
             TagText = product is { Item.PurchaseCount: > 0, IsSoldOut: false }
                 ? I18N.Format(product.IsFree ? "CASHSHOP:WORD_GIFTS_LEFT" : "COMMON:WORD_PURCHASE_COUNT_LEFT",

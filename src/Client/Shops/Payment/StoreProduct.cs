@@ -17,6 +17,9 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
     public string PriceText => Item.IsFree ? I18N.Get("CASHSHOP:WORD_FREE_DIAMOND")
         : DataManager.Billing.GetProductData(Row.PID)?.LocalizedPrice is { Length: > 0 } price ? price : I18N.Get("COMMON:WORD_TIME_COMING_SOON");
 
+    /// <summary>Names the gems that come with the first purchase, until the player has bought the product.</summary>
+    public string BonusText => this is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", Item.FirstBonus) : "";
+
     public bool IsFree => Item.IsFree || DataManager.Billing.GetProductData(Row.PID) is { PriceAmountMicros: 0 };
 
     /// <summary>Whether the player can take the product without paying. It then has a red dot.</summary>
