@@ -51,7 +51,8 @@ public static class BackButtonHandler
             button.OnSubmit();
         else if (stage == StageEnum.kLobby)
             OnClickedLobby();
-        else
+        // Players can't leave the waiting room, so the key only closes windows there.
+        else if (stage != StageEnum.kScoringMatchingRoom || HasOpenPopup)
             OnClickedDefault();
     }
 

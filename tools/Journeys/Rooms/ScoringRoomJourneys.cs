@@ -248,6 +248,7 @@ internal static class ScoringRoomJourneys
         game.Run(0.4f);
         game.Shot("talk");
         game.Key(Key.Escape);
+        game.Check(!Client.Util.SoundClipController.Instance.IsPlaying("btn_negative"), "the back key does nothing here");
         game.Check(!game.IsShown("TopUserInfo/Back"), "the way leads only into the match");
         other.Send(new CSQuitMatch());
         game.Until(() => !game.IsShown("Ann") && MyRoom.PlayerCount == 8, atMost: 2);

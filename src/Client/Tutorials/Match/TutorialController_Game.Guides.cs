@@ -234,6 +234,7 @@ public sealed partial class TutorialController_Game
         Presentation.IsActivated = Info.TimeActive.Value = false;
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
+        SoundClipController.Instance.StopBGM();
         foreach (var figure in SpriteView.Players.All)
             figure.Pose = MatchEnding.PoseFor(type);
         SpriteView.Players.ShowsSigns = false;
