@@ -235,7 +235,7 @@ public sealed class PlayerView
             DrawOwnMarks(painter, at + Feet, z);
         }
         if (Disguise != null)
-            painter.Put(Disguise, _cell.Center, z);
+            painter.Put(Disguise, Place, z);
         else if (Figure.IsBubble)
             painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f, alpha: Alpha);
         else if (Figure.IsOnCloud)

@@ -12,6 +12,7 @@ namespace Kiv.Client.Match;
 public sealed class ChargePart(MatchView view) : MatchPart(view)
 {
     private const float OverPlayer = 2.1f;
+    private const float OverVehicle = 0.5f;
     private const float SmallSize = 0.8f;
     private const float FullSize = 1.5f;
     private const float RiseSeconds = 0.15f;
@@ -63,7 +64,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
     {
         foreach (var charge in _charges)
         {
-            var over = charge.Player.Place + new Vector2(0, OverPlayer);
+            var over = charge.Player.Place + new Vector2(0, OverPlayer + (charge.Player.Figure.Vehicle == null ? 0 : OverVehicle));
             if (charge.Target is not { } target)
             {
                 if (charge.Player.IsVisible)
