@@ -78,9 +78,9 @@ public sealed class LevelGuideScrollItemData(GuideLevel level, bool isLast) : JO
 public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemData>
 {
     public JOVSlider Line = null!;
-    public JOVText LevelText = null!, RewardName = null!, MoreCount = null!, MoreContents = null!;
+    public JOVText LevelText = null!;
     public JOVButton CompleteReward = null!;
-    public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!, More = null!;
+    public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!;
     public RewardIcon Reward = null!;
     public UnlockedFeatureScrollItem[] UnlockContents = [];
 
@@ -103,13 +103,8 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
         // While there is nothing to claim, the focus begins at the next gift.
         Reward.Object.Get<Selectable>()!.IsDefault = row.Level == GuideLevel.PlayerLevel + 1 && DataManager.Quest.CustomData.AvailableMainQuestRewardCount == 0;
-        RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;
-        // The card shows one reward and the number of the others.
-        More.ActiveSelf = row.Rewards.Count > 1 && row.State != EQuestState.kCompleted;
-        MoreCount.Text = $"+{row.Rewards.Count - 1}";
         var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();
         ActiveUnlockContents.ActiveSelf = contents.Count > 0;
-        MoreContents.Text = contents.Count > UnlockContents.Length ? $"+{contents.Count - UnlockContents.Length}" : "";
         foreach (var (place, icon) in UnlockContents.Index())
         {
             if (icon.Object.ActiveSelf = place < contents.Count)
