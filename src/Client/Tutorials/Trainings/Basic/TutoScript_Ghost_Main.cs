@@ -53,8 +53,8 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_4");
         yield return Ask("TUTORIAL_1:MISSION_TITLE_17", Cast(Ghost));
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_18", Pop(enemy).By(new Deed.Touch(enemy)) & Free(friend));
         LeaveUp("TUTORIAL_1:MISSION_TITLE_18");
+        yield return Ask(null, Pop(enemy).By(new Deed.Touch(enemy)) & Free(friend));
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_5");
     }

@@ -58,7 +58,6 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
         yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_40", Cast(Purify)), Seconds(1));
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_3");
         yield return ClearMission();
-        LeaveUp("TUTORIAL_1:MISSION_TITLE_41");
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_4");
     }
@@ -87,7 +86,8 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
             KeepReviving(static () => (7, 1)),
             .. Targets.Select(PointAt),
         ]);
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_41", When(() => Targets.All(IsBroken)).Opening(kJoyStick, kLaunchBubble, kSkill1)
+        LeaveUp("TUTORIAL_1:MISSION_TITLE_41");
+        yield return Ask(null, When(() => Targets.All(IsBroken)).Opening(kJoyStick, kLaunchBubble, kSkill1)
             .By(new Deed.Wary(Me.HasPurifiableAbnormality, new Deed.Press(kSkill1), [.. Burst((1, 5)), .. Burst((13, 5))])));
     }
 }

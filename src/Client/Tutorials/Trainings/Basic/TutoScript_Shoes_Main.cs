@@ -49,8 +49,7 @@ internal sealed class TutoScript_Shoes_Main : BasicTraining
         Me.CanKick = true;
         yield return AskForKick("TUTORIAL_1:MISSION_TITLE_26", OwnBubble, kLeft, Me);
         using (Open(kJoyStick))
-            yield return InTurn(Seconds(0.5f), Until(IsAllAtRest), LetBurst(Caught(enemy)), Ask(PopTask, Pop(enemy)));
-        LeaveUp(PopTask);
+            yield return InTurn(Seconds(0.5f), Until(IsAllAtRest), LetBurst(Caught(enemy)), Do(() => LeaveUp(PopTask)), Ask(null, Pop(enemy)));
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_SHOES_SCRIPT_4");
     }

@@ -57,8 +57,8 @@ internal sealed class TutoScript_Silence_Main : SuperSkillTraining
         yield return Say(4);
         yield return GuideToUseSilence();
         yield return Together(GuideToPutBubbleAndAvoid((9, 2), (11, 2)), Caught(vop));
-        yield return Ask(PopRival, Pop(vop));
         LeaveUp(PopRival);
+        yield return Ask(null, Pop(vop));
         yield return Seconds(1.5f);
         yield return Say(5);
     }
