@@ -140,6 +140,7 @@ internal static class SightJourneys
     [Journey("Board")]
     private static void Feels_the_catcher_in_the_fog(Driver game)
     {
+        const int Fog = 1013011;
         var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 6, teams: 1);
         game.Until(() => stage.Core.Players.Exists(player => player.HasZombiePolymorphBuff));
         var catcher = (int)stage.Core.Players.Find(player => player.HasZombiePolymorphBuff)!.UID;
@@ -156,6 +157,15 @@ internal static class SightJourneys
         stage.Stand(catcher, 12, 7);
         game.Run(0.5f);
         game.Shot("fog from afar");
+        // The catcher can't act at first.
+        game.Run(4);
+        var (rival, far) = (stage.Player(catcher), stage.Player(0).Position + new System.Numerics.Vector2(0, 5));
+        game.Check(stage.View.Fog.Shows(far));
+        stage.Core.SetupPlayerSkills(rival, new(Fog, 0, 0, 0));
+        rival.ApplySkillCooltimeExpires(Fog, 0);
+        rival.TryCastSkill(Fog);
+        game.Until(() => !stage.View.Fog.Shows(far), atMost: 1);
+        game.Shot("smoke in the fog");
         stage.Catch(stage.Player(0));
         game.Run(0.2f);
         game.Check(stage.View.Fog.Color.G < 0.3f, "fog that stays dark while it fades");

@@ -25,16 +25,16 @@ public sealed class FogPart : MatchPart
     private static readonly Color AlarmColor = Color.Parse("#A3123F");
 
     private readonly Sprite _hole = new(CreateHole());
-    private float _strength;
+    private readonly Cloud _smoke = new() { Color = SmokeColor, Radius = new Vector2(Smoke) };
+    private readonly Cloud _fog = new();
     private bool _isSmoky;
     private (Vector2 From, Vector2 To)? _hunt;
-    private Vector2 _radius = new(Smoke);
     private float _beats;
 
     public FogPart(MatchView view) : base(view) => view.Tasks.OnTask += OnTask;
 
-    /// <summary>The colour of the fog or smoke. It doesn't change while the fog disappears.</summary>
-    public Color Color { get; private set; }
+    /// <summary>The colour of the fog around a hunted player. It doesn't change while the fog disappears.</summary>
+    public Color Color => _fog.Color;
 
     /// <summary>
     /// The player whose view the fog limits. Null while a replay shows another player, who may be far away from the clear area.
@@ -42,35 +42,27 @@ public sealed class FogPart : MatchPart
     private Player? Me => View.Watcher is { IsMe: true } me ? me : null;
 
     /// <summary>Whether this position is clear enough to read a player's name there.</summary>
-    public bool Shows(Vector2 place) => _strength < 0.5f || Me is not { } me || Vector2.Distance(place, me.Position) < _radius.Y * 1.4f;
+    public bool Shows(Vector2 place) => Me is not { } me || !_smoke.Hides(place - me.Position) && !_fog.Hides(place - me.Position);
 
     public override void Update(float delta)
     {
-        var wanted = _isSmoky || _hunt != null ? 1 : 0;
-        _strength = wanted > _strength ? MathF.Min(wanted, _strength + delta / FadeSeconds) : MathF.Max(wanted, _strength - delta / FadeSeconds);
-        if (_hunt is var (from, to))
-        {
-            // The fog pulses like a heartbeat, and faster when a hunter comes closer.
-            var danger = Danger();
-            _beats += delta * (1 + 1.5f * danger);
-            (Color, _radius) =
-                (Color.Lerp(FogColor, AlarmColor, danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau))), Smoke * Vector2.Lerp(from, to, Closeness()));
-        }
-        else if (_isSmoky)
-        {
-            (Color, _radius) = (SmokeColor, new Vector2(Smoke));
-        }
+        _smoke.Fade(_isSmoky, delta);
+        _fog.Fade(_hunt != null, delta);
+        if (_hunt is not var (from, to))
+            return;
+        // The fog pulses like a heartbeat, and faster when a hunter comes closer.
+        var danger = Danger();
+        _beats += delta * (1 + 1.5f * danger);
+        _fog.Color = Color.Lerp(FogColor, AlarmColor, danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau)));
+        _fog.Radius = Smoke * Vector2.Lerp(from, to, Closeness());
     }
 
     public override void Draw(in Painter painter)
     {
-        if (_strength <= 0 || Me is not { } me || View.Players.Find(me.UID) is not { } player)
+        if (Me is not { } me || View.Players.Find(me.UID) is not { } player)
             return;
-        var color = Color.WithAlpha(0.94f * _strength);
-        var (middle, seen) = (player.Motion.Position, View.Camera.Camera.Area.Grow(1));
-        var half = _radius / HoleShare;
-        painter.Put(_hole, middle, 2 * half / _hole.Size, Depth.Fog, 0, 0, new Look(color));
-        painter.FillAround(Rect.Around(middle, 2 * half), seen, color, Depth.Fog);
+        Draw(painter, _smoke, player.Motion.Position);
+        Draw(painter, _fog, player.Motion.Position);
     }
 
     public override void Dispose()
@@ -78,6 +70,15 @@ public sealed class FogPart : MatchPart
         View.Tasks.OnTask -= OnTask;
         View.Host.Graphics.Renderer?.Unload(_hole.Texture);
         base.Dispose();
+    }
+
+    private void Draw(in Painter painter, Cloud cloud, Vector2 middle)
+    {
+        if (cloud.Strength <= 0)
+            return;
+        var (color, half) = (cloud.Color.WithAlpha(0.94f * cloud.Strength), cloud.Radius / HoleShare);
+        painter.Put(_hole, middle, 2 * half / _hole.Size, Depth.Fog, 0, 0, new Look(color));
+        painter.FillAround(Rect.Around(middle, 2 * half), View.Camera.Camera.Area.Grow(1), color, Depth.Fog);
     }
 
     /// <summary>Returns a value from 0 to 1 that increases as the nearest hunter comes closer.</summary>
@@ -132,5 +133,17 @@ public sealed class FogPart : MatchPart
                 colors[y * PictureSize + x] = 0x01010101u * (byte)(255 * share * share * (3 - 2 * share));
             }
         return new Texture(new Picture(PictureSize, PictureSize, pixels));
+    }
+
+    /// <summary>Covers the board except for an area around the player.</summary>
+    private sealed class Cloud
+    {
+        public Color Color { get; set; }
+        public Vector2 Radius { get; set; }
+        public float Strength { get; private set; }
+
+        public void Fade(bool isWanted, float delta) => Strength = Math.Clamp(Strength + (isWanted ? delta : -delta) / FadeSeconds, 0, 1);
+
+        public bool Hides(Vector2 away) => Strength >= 0.5f && away.Length() >= Radius.Y * 1.4f;
     }
 }
