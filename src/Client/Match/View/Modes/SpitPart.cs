@@ -5,8 +5,8 @@ using Kiv.Simulation.Events;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws the blocks that spit out bubbles and shake before they do. It also draws the doors that appear only for a while and only for some
-/// players.
+/// Draws the blocks that spit out bubbles: they shake before it, and jump with it. It also draws the doors that appear only for a while and
+/// only for some players.
 /// </summary>
 public sealed class SpitPart : MatchPart
 {
@@ -45,6 +45,7 @@ public sealed class SpitPart : MatchPart
         _trembling.Remove(fire.TargetUID);
         if (!View.IsRecent(fire) || Core.GetTileObject<TileObjectBase>(fire.TargetUID) is not { } spitter)
             return;
+        View.Objects.Hop(fire.TargetUID);
         View.PlaySound("clover_spout_fire", spitter.Coordinate.Center);
         // The bubble stays in the block until shortly before it has to land.
         var seconds = MathF.Min(Core.GameModeConfig.CloverSpoutBubbleDelay * 0.001f, fire.Duration);
