@@ -52,8 +52,7 @@ public sealed class MMPlayerSkill
             ChargeRatio = 0;
         (ChargeCount, CooltimeLeft) = (Math.Max(0, ChargeCount - 1), Cooltime);
         var (level, values) = (player.GameLevel, Row.Parameters);
-        if (SkillType != MMPlayerSkillTable.ESkillType.kHaeil)
-            level.PlaySound(Row.CastingSound);
+        level.PlaySound(Row.CastingSound);
         if (SkillType == MMPlayerSkillTable.ESkillType.kRoll)
             level.Start(Roll(player, values.Thousandths(0), values.Thousandths(1)), player);
         else if (SkillType == MMPlayerSkillTable.ESkillType.kInvincible)
