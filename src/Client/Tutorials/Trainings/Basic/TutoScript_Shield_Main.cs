@@ -59,8 +59,8 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
         yield return LeadTo(Restart);
         Turn(stamper, kUp);
         yield return InTurn(Volley(stamper, 3), Caught(friend), Seconds(1));
-        yield return RescueUnderFire(friend, bomber, stamper);
         LeaveUp("TUTORIAL_1:MISSION_TITLE_21");
+        yield return RescueUnderFire(friend, bomber, stamper);
         // Keeps all bubbles from bursting until the end of the lesson, so that no water reaches the player behind the final banner.
         HoldBursts();
         yield return Seconds(1);
@@ -77,7 +77,7 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
         using var fire = Meanwhile(
             Forever(() => InTurn(Use(bomber, Cloudburst), Until(() => Me.Position.X > 12), Drop(bomber, static () => Doorstep), Seconds(1))),
             Forever(() => InTurn(Until(() => thrower.UsedBubbleCount == 0), Volley(thrower, 3))));
-        yield return Repeat("TUTORIAL_1:MISSION_TITLE_21",
+        yield return Repeat("",
             win: Free(friend).Unmarked().Opening(kSkill1).By(new Deed.Go((11, 4)), new Deed.Press(kSkill1), new Deed.Touch(friend)),
             lose: When(() => IsTrapped(Me)).By(new Deed.Go(Doorstep), new Deed.Rest(5)), again: () => InTurn(Seconds(1), PutBack(Me, Restart)), winsTie: true);
     }

@@ -39,10 +39,10 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         GameCon.SummonItem(Shoes, (9, 4));
         yield return Speak("TRAINING:MSG_SPIKE_SCRIPT_1");
         yield return LayUrchin(Crossing, thenTo: KickOff);
+        LeaveUp("TRAINING:MSG_SPIKE_SCRIPT_2");
         yield return KickOntoIt(guards);
         // The water of another bubble could destroy the glove on the board.
         GameCon.RemoveAllBubbles();
-        LeaveUp("TRAINING:MSG_SPIKE_SCRIPT_2");
 
         foreach (var guard in guards)
         {
@@ -79,7 +79,7 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         Turn(Me, kRight);
         var kick = When(static () => false).Opening(kJoyStick, kLaunchBubble)
             .By(new Deed.Go(KickOff + (1, 0)), new Deed.Press(kLaunchBubble), new Deed.Go(KickOff), new Deed.Lean(kRight, 0.35f), new Deed.Rest(4));
-        return Attempt("TRAINING:MSG_SPIKE_SCRIPT_2", kick, [.. Soaked.Solution],
+        return Attempt("", kick, [.. Soaked.Solution],
             round: () => InTurn(Until(() => IsTrapped(Me) || guards.Any(IsTrapped) || !HasUrchin(Crossing)),
                 Do(() => isSoakedFirst = IsTrapped(Me)), Seconds(1)),
             isPassed: () => !isSoakedFirst && !guards.Any(IsFree),
