@@ -7,8 +7,8 @@ using Kiv.Simulation.Skills;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws the water of bursting bubbles: a splash at each centre and one long strip in each direction. All strips are drawn layer by layer,
-/// so that the water of several bubbles looks like one area.
+/// Draws the water of bursting bubbles: a splash at each centre and one long strip in each direction, or a row of small splashes if the water
+/// breaks through everything. All strips are drawn layer by layer, so that the water of several bubbles looks like one area.
 /// </summary>
 public sealed class WaterPart : MatchPart
 {
@@ -19,10 +19,11 @@ public sealed class WaterPart : MatchPart
     /// <summary>How far the water flows into an obstacle, measured in cells from the middle of the last free cell.</summary>
     private const float IntoBlock = 0.62f;
 
-    /// <summary>
-    /// The size of the water when several bubbles burst together or when the water pierces obstacles. 1 is the normal size.
-    /// </summary>
+    /// <summary>The size of the water when several bubbles burst together. 1 is the normal size.</summary>
     private const float ChainPower = 1.1f;
+
+    /// <summary>The size of the splashes in a row, which are one cell apart.</summary>
+    private const float RowPower = 0.72f;
 
     private const int LastShape = 15;
 
@@ -145,11 +146,15 @@ public sealed class WaterPart : MatchPart
             if (burst.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
                 View.Effects.Play((EEffect)strike.ParticleId, burst.Coordinate);
             else if (burst.Direction == EDirectionType.kNone)
-                _flows.Add(new Flow(burst.Coordinate.Center, EDirectionType.kNone, 0, false, centres++ > 0 ? ChainPower : 1));
-            else
+                AddSplash(burst, centres++ > 0 ? ChainPower : 1);
+            else if (!burst.Piercing)
                 i = AddArm(list, i, centres);
+            else if (burst.BurstType is EBurst.kNormal or EBurst.kEnd)
+                AddSplash(burst, RowPower);
         }
     }
+
+    private void AddSplash(StBurst burst, float power) => _flows.Add(new Flow(burst.Coordinate.Center, EDirectionType.kNone, 0, false, power));
 
     /// <summary>Combines the cells of one line into a strip. Returns the index of the last cell in the list.</summary>
     private int AddArm(IReadOnlyList<StBurst> list, int start, int centres)
@@ -161,7 +166,7 @@ public sealed class WaterPart : MatchPart
             && list[end].Coordinate == first.Coordinate + step * (end - start))
             end++;
         var isBlocked = list[end - 1].BurstType is EBurst.kBlocked or EBurst.kHasBroken;
-        var power = centres > 1 || first.Piercing ? ChainPower : 1;
+        var power = centres > 1 ? ChainPower : 1;
         var length = end - start - (isBlocked ? 1 - IntoBlock : 0);
         _flows.Add(new Flow(first.Coordinate.Center - step, first.Direction, length, isBlocked, power));
         return end - 1;
