@@ -1,3 +1,5 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Projectiles;
@@ -64,7 +66,8 @@ public sealed class SkillObjectPart : MatchPart
             var size = placed is not SkillWallObject ? 1
                 : Math.Clamp(MathF.Min((View.Time - since - placed.CurIndex * NextPart) / GrowSeconds, placed.LeftTime / ShrinkSeconds), 0, 1);
             var at = placed.Coordinate.Center + View.Objects.Sway(placed, out _);
-            painter.Put(Art.Picture(placed.TemplatePath), at, Depth.Object(placed.Coordinate.Y), scale: size, alpha: AlphaOf(placed.UID));
+            var look = new Look(Color.White.WithAlpha(AlphaOf(placed.UID))) { Overlay = View.Danger.ShadeOf(placed.Coordinate) };
+            painter.Put(Art.Picture(placed.TemplatePath), at, new Vector2(size), Depth.Object(placed.Coordinate.Y), 0, 0, look);
         }
     }
 
