@@ -139,6 +139,18 @@ public sealed class ProfileTests : ServerTest
     }
 
     [Fact]
+    public void The_mails_about_a_withdrawn_proposal_name_the_other_player()
+    {
+        var (ann, bob) = Friends();
+        Propose(ann, bob.OpenId);
+        ann.Succeed<SCCancelPropose>(new CSCancelPropose());
+        Assert.Equal(("Bob", "Ann"), (NameFor(ann), NameFor(bob)));
+
+        string NameFor(ProtocolClient reader) => With(reader, static account => account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM))
+            .Find(static mail => mail.regular_body.type == RegularMailing.CANCEL_PROPOSE)!.regular_body.argument[0];
+    }
+
+    [Fact]
     public void A_deleted_account_leaves_nothing_that_others_can_see()
     {
         var (ann, bob) = Friends();

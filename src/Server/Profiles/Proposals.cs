@@ -130,10 +130,8 @@ public sealed class Proposals
 
     private static void Withdraw(Call call, Proposal proposal)
     {
-        var suitor = new Account(call, proposal.From);
-        Remove(call, proposal);
-        Partners.Mail(new Account(call, proposal.To), CANCEL_PROPOSE, suitor);
-        Partners.Mail(suitor, CANCEL_PROPOSE, suitor, proposal.Ring, enclosesRing: true);
+        Partners.Mail(new Account(call, proposal.To), CANCEL_PROPOSE, new Account(call, proposal.From));
+        Return(call, proposal, CANCEL_PROPOSE);
     }
 
     private static void Return(Call call, Proposal proposal, RegularMailing reason)

@@ -264,6 +264,19 @@ internal static class ClubJourneys
         game.Until(() => game.Find("OkMessageBox").Shows(TypedText.Plain("<size=99>A")));
     }
 
+    [Journey("Social")]
+    private static void The_server_says_when_a_founder_is_a_beginner(Driver game)
+    {
+        game.EnterLobby(level: 6, build: static account => account.With(1009, 500));
+        game.Click("Lobby/ClubOpen");
+        game.Click("Found");
+        game.Type("CreateNewClub/Name", "Otters");
+        game.Click("CreateNewClub/Create");
+        game.Click("ConfirmCreate/Confirm");
+        game.See("EC_CLUB_CREATE_NOT_QUALIFIED");
+        game.Shot("too-early");
+    }
+
     private static void Search(Driver game, string name)
     {
         game.Click("Panel_Main/RefreshClubs");

@@ -2,7 +2,6 @@ using Kiv.Client.Launch;
 using Kiv.Client.Lobby;
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
-using Kiv.Tables;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Shops;
 
@@ -123,9 +122,6 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     }
 
     private static bool IsOwnedAlready(ErrorCode refusal) => refusal is ErrorCode.EC_SHOP_ALREADY_HAS_PARTS or ErrorCode.EC_GIFT_CANNOT_SEND_DUPLICATE;
-
-    private static bool CanPay(ShopPurchaseGoodsScrollItemData line) =>
-        line.IsCharged && DataTableWrapper.GetMoneyQuantity((EMoneyType)line.ShopDescData.SalePriceType) >= line.Price;
 
     private void ShowPreview(bool isShown)
     {

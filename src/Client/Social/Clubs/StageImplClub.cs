@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Social;
 
@@ -100,11 +99,7 @@ public sealed class StageImplClub : StageImpl, IClosePopup
         }
         var view = _choice.Open<ProxyData_Club_PanelSelectToCreateOrToJoin>();
         view.ButtonProceedToJoin.Value = () => ShowPanelMain(myClub);
-        view.ButtonProceedToCreate.Value = () =>
-        {
-            if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kCreateClub))
-                _creation.Open(() => RequestMyClub(ShowPanel));
-        };
+        view.ButtonProceedToCreate.Value = () => _creation.Open(() => RequestMyClub(ShowPanel));
     }
 
     private void ShowPanelMain(SCClubInfo myClub)
