@@ -105,7 +105,7 @@ public partial class Driver
         if (build == null)
             return;
         Server.Server.Run(call => build(call.FindByNickname(nickname)!));
-        // The first visit of a new player marks the running season as known. For the player of a prepared account, it is still news.
+        // The running seasons count as known after the first visit. For the player of a prepared account, they are still news.
         Client.Rankings.StageImplSeason.SetLastShownSeason(Client.Models.DataManager.User.ServerData.LoginID, 0);
         Client.Events.PopupImplBubblePassSeasonStart.LastShownSeason = 0;
         Relaunch();

@@ -2,7 +2,6 @@ using System.Collections;
 using Kiv.Client.Events;
 using Kiv.Client.Growth;
 using Kiv.Client.Platform;
-using Kiv.Client.Rankings;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
@@ -97,12 +96,9 @@ public static class LobbyTutorials
         OfferwallWrapper.TrackFirstStep("I08. EnterGame");
         if (IsCleared(kEnterLobbyFirstTime))
             return;
+        // The running season of the pass is no news for a player who has just joined it.
         if (Level == 1)
-        {
-            // The running season is no news for a player who has just joined it.
-            StageImplSeason.SetLastShownSeason(DataManager.User.ServerData.LoginID, DataManager.Season.ServerData.CurrentSeason);
             PopupImplBubblePassSeasonStart.MarkAsShown();
-        }
         KivGameServerManager.Instance.SendCSSCTutorialLog(new() { tutorial_id = (int)kEnterLobbyFirstTime, state = TutorialState.TUTORIAL_FINISH }, null);
         if (!IsCleared(kTutorial2))
             OfferwallWrapper.TrackEvent("A01. EnterLobby", DataManager.User.ServerData.LoginID);
