@@ -32,11 +32,7 @@ public sealed class LocalMatchStage : IDisposable
                 Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))],
                 TeamColorData = Match.Core.MyPlayer?.Team == 0 ? StTeamColorData.BlueFirst : default,
             },
-            Pad = new GamePadView.StConfig
-            {
-                Keys = plan.KeysOf(plan.Me) ?? plan.Keys,
-                SuperSkill = new(IsOpen: true), BasicSkill1 = new(IsOpen: true), BasicSkill2 = new(IsOpen: true),
-            },
+            Pad = new GamePadView.StConfig { Keys = plan.KeysOf(plan.Me) ?? plan.Keys },
             SuperSkills = new LocalSuperSkillChoice(Match.Core, plan.SuperSkills),
             LeaveGameAction = () => EndWith(again: false),
             Music = MapsTable.GetTableRow(plan.Map)?.BGM,

@@ -47,7 +47,7 @@ internal static class HostJourneys
     private static void Looks_for_no_super_skill_where_the_room_has_switched_them_off(Driver game)
     {
         game.Prepare();
-        using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsLocked: true, IsOpen: true) } }, "--mode", "2101");
+        using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsLocked: true) } }, "--mode", "2101");
         game.Check(game.IsShown("skill1") && !game.IsShown("INGAMEUI:MSG_FIND_SUPER_SKILL"));
         game.Shot("super skills are off");
     }
@@ -56,7 +56,7 @@ internal static class HostJourneys
     private static void Finds_a_super_skill(Driver game)
     {
         game.Prepare();
-        using var match = Present(game, new() { Pad = new() { SuperSkill = new(IsOpen: true) } }, "--mode", "2101");
+        using var match = Present(game, new(), "--mode", "2101");
         game.Check(!match.Pad!.PadController.Model.Skills[0].TipShown, "nothing covers the board before a press");
         game.Shot("no super skill yet");
         game.Key(Key.D3);

@@ -71,7 +71,7 @@ internal sealed class PassPlate : ILobbyPart
     private static (PbQuestEntry? Quest, QuestsTable.QuestsData? Row) GetMostProcessedQuest()
     {
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
-        return daily.DailyQuests.Where(quest => !quest.completed && !quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.HasPremium))
+        return daily.DailyQuests.Where(quest => !quest.completed && !quest.rewarded)
             .Select(quest => (Quest: quest, Row: QuestsTable.GetTableRow(quest.quest_id))).Where(open => open.Row != null)
             .OrderByDescending(open => open.Row!.Count - open.Quest.counter == 1)
             .ThenByDescending(open => daily.GetDailyQuestProgressRatio(open.Row!.ID))

@@ -186,13 +186,13 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         var purse = usesTickets && Core.MyPlayer is { } me ? new SkillPurse(Core, me) : null;
         return new()
         {
-            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated, IsOpen: true),
+            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated),
             BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0)),
             BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1)),
             HelpAction = Room.Mode.IsIndividualMatch() ? null : () => Presentation.Hud.Find<IngameChatUISystem>()?.CallForHelp(),
         };
 
         GamePadView.StSkillButton Button(MatchSkill? skill) =>
-            new(!configure.IsBasicSkillActivated, skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free), IsOpen: true);
+            new(!configure.IsBasicSkillActivated, skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free));
     }
 }

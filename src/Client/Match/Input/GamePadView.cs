@@ -330,7 +330,5 @@ public sealed class GamePadView : IDisposable
 
     /// <param name="IsLocked">True if the skill stays locked during the whole match.</param>
     /// <param name="Cost">Null for a skill that is free.</param>
-    /// <param name="IsOpen">True to show the button as locked while the player has no skill for it. False hides the button in this
-    /// case.</param>
-    public readonly record struct StSkillButton(bool IsLocked = false, SkillCost? Cost = null, bool IsOpen = false);
+    public readonly record struct StSkillButton(bool IsLocked = false, SkillCost? Cost = null);
 }

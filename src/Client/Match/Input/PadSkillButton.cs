@@ -41,7 +41,6 @@ internal sealed class PadSkillButton
     private readonly PlayerInput _player;
     private readonly PointerAim _aim;
     private readonly SkillCost? _cost;
-    private readonly bool _isOpen;
     private int _skill = int.MinValue;
     private int _seconds = -1;
     private long _price = -1;
@@ -63,7 +62,7 @@ internal sealed class PadSkillButton
         _player = player;
         _aim = aim;
         Type = type;
-        (_cost, _isOpen) = (config.Cost, config.IsOpen);
+        _cost = config.Cost;
         _model.Press.OnPointerDown = Press;
         _model.Press.OnPointerUp = Release;
         // At the start of a match, the button can appear under a mouse that rests there by chance.
@@ -132,7 +131,7 @@ internal sealed class PadSkillButton
         if (skill != _skill || isCancelling != _isCancelling)
             ShowSkill(skill, isCancelling);
         var isEmpty = SkillTable.GetTableRow(skill) == null;
-        _model.Shown.Value = (!isEmpty || _isOpen) && !_player.Hidden.Contains(Type);
+        _model.Shown.Value = !_player.Hidden.Contains(Type);
         if (!isPadShown)
             return;
         var canPay = ShowCost();
