@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Rankings;
 using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
@@ -83,6 +84,7 @@ internal static class NewPlayerJourneys
             game.Check(!Manager.IsRunning, "no guide is left");
             game.Shot($"level {level}");
         }
+        game.Equal<int>(DataManager.Season.ServerData.CurrentSeason, StageImplSeason.GetLastCheckedSeason(DataManager.User.ServerData.LoginID));
         game.WithAccount(Befriend);
         KivGameServerManager.Instance.SendCSSCFriendList(new() { list_type = FriendListType.FLT_FRIEND });
         LearnOn("kGlobal_TopUserInfo/Profile", kGuidePartner);
