@@ -36,7 +36,7 @@ public sealed partial class AIView
         switch (SkillObjectTable.GetTableRow(skill.ObjectID).GetObjectType())
         {
             case ESkillObjectType.kBubble:
-                return Now(Sight.IsRivalWithin(ChaseRange) && IsOkayToPutBubble(Here, out _));
+                return Now(Sight.IsRivalWithin(RivalRange) && IsOkayToPutBubble(Here, out _));
             case ESkillObjectType.kBlockObject:
                 return Now(FindBubbleToWallIn(skill.GetScopeRange(0), ref direction));
             case ESkillObjectType.kNonBlockObject when skill.IsChargingSkill():
@@ -47,10 +47,10 @@ public sealed partial class AIView
         var isForFriends = skill.GetSkillEnemyType02().IsSameTeamTarget();
         return GetPurpose(skill) switch
         {
-            EBuffType.kPolymorph or EBuffType.kGhostCape => Now(Sight.IsRivalWithin(ChaseRange)),
+            EBuffType.kGhostCape => Now(Sight.IsRivalWithin(ChaseRange)),
             EBuffType.kRainCloud => Now(Sight.IsRivalWithin(CloseRange)),
-            EBuffType.kGiantization => Now(FindRivalInLine(3, 9, ref direction) || IsCornered()),
-            EBuffType.kMinorGiantization => Now(Sight.IsRivalWithin(RivalRange)),
+            EBuffType.kGiantization => Now(FindRivalInLine(5, 9, ref direction) || IsCornered()),
+            EBuffType.kPolymorph or EBuffType.kMinorGiantization => Now(Sight.IsRivalWithin(RivalRange)),
             EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !Board.IsThreatened(Here)),
             EBuffType.kBurst => IfItHits(!Board.IsThreatened(Here) && (Sight.Rivals.Exists(IsInTrouble)
                 || skill.GetSkillEnemyType02() == ESkillEnemyType.kAll && Sight.Friends.Exists(friend => friend.IsInBalloonState))),
@@ -59,7 +59,7 @@ public sealed partial class AIView
                 IfItHits(Sight.IsRivalWithin(CloseRange) || Sight.Rivals.Exists(IsInTrouble)),
             // A trapped player has to use this skill before the rival reaches them.
             EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(Sight.IsRivalWithin(SplashRange)),
-            EBuffType.kForceMovement => Now(Board.IsThreatened(Here) && FindDryDash(ref direction)),
+            EBuffType.kForceMovement => Now(FindDryDash(ref direction)),
             EBuffType.kKickBubble => Now(FindRoll(skill.GetScopeRange(0), ref direction)),
             EBuffType.kThroughBubble => Now(IsWaterNear(Player) || Sight.IsRivalWithin(RivalRange)),
             EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && Sight.Friends.Exists(friend => friend.HasPurifiableAbnormality())),

@@ -29,7 +29,10 @@ public sealed partial class AIView
         where Core.InBounds(cell)
         select cell;
 
-    internal bool IsReachable(StCellCoord cell) => Reach.IsFound(Board.IndexOf(cell)) && Reach.StepsTo(Board.IndexOf(cell)) <= LevelInfo.SearchDepth;
+    internal bool IsReachable(StCellCoord cell) => Reach.IsFound(Board.IndexOf(cell)) && Reach.CellsTo(Board.IndexOf(cell)) <= LevelInfo.SearchDepth;
+
+    /// <summary>Whether the cell lies in a square around the player, with so many cells to each side.</summary>
+    internal bool IsWithin(int cell, int range) => StCellCoord.CalcDistanceCoord(Board.CellAt(cell), Player.TargetCoord) <= range;
 
     /// <summary>Whether the player could go there and stay, as far as they have noticed: neither water nor the closing field comes.</summary>
     internal bool CouldBeDestination(StCellCoord cell) => IsReachable(cell) && !Avoids(Board.IndexOf(cell));
@@ -47,14 +50,14 @@ public sealed partial class AIView
     private bool IsOwnWater(int cell) => (Board.Cells[cell].WaterOwners & AISystem.BitOf(Player.UID)) != 0;
 
     /// <summary>Goes to the reachable cell with the highest rating, if any is above 0.</summary>
-    /// <param name="isFit">A slow check, which is only made for cells with a high rating.</param>
-    internal bool GoToBest(Func<AIView, int, int, float> rate, Func<AIView, int, bool>? isFit = null)
+    /// <param name="rate">Rates a cell. The last number says how many cells the way there has.</param>
+    internal bool GoToBest(Func<AIView, int, int, float> rate)
     {
         var (best, highest) = (-1, 0f);
         foreach (var cell in Reach.Found)
         {
-            var value = rate(this, cell, Reach.StepsTo(cell));
-            if (value > highest && isFit?.Invoke(this, cell) != false)
+            var value = rate(this, cell, Reach.CellsTo(cell));
+            if (value > highest)
                 (best, highest) = (cell, value);
         }
         if (best >= 0)

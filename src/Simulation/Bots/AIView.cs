@@ -13,6 +13,7 @@ public sealed partial class AIView : IAIView, IDisposable
 
     private readonly SimRandom _random;
     private float _nextLook;
+    private float _nextDrift;
     private bool _seesDanger;
 
     /// <param name="type">The row of the AI types: what the player likes to do.</param>
@@ -74,11 +75,16 @@ public sealed partial class AIView : IAIView, IDisposable
             Forget();
             return;
         }
-        // The trapped only keep away from rivals.
-        if (Player.IsInBalloonState && (IsForcedToMove || IsForcedToDiveIntoDanger))
+        // The trapped only keep away from rivals. Once a second, they choose anew where to.
+        if (Player.IsInBalloonState)
         {
-            ResetTaretCoordAndForceMove();
+            StopForceMove();
             DivesUntil = 0;
+            if (Core.CurrentTime >= _nextDrift)
+            {
+                _nextDrift = Core.CurrentTime + 1;
+                ResetTargetCoord();
+            }
         }
         if (Core.CurrentTime >= _nextLook || Sight.HasLostSomebody)
             Look();

@@ -36,6 +36,15 @@ public sealed class CellSearch(AISystem board)
 
     public int StepsTo(int cell) => _steps[cell];
 
+    /// <summary>How many cells the way has. In <see cref="StepsTo"/>, a slow cell counts as several steps.</summary>
+    public int CellsTo(int cell)
+    {
+        var count = 0;
+        while ((cell = _from[cell]) >= 0)
+            count++;
+        return count;
+    }
+
     /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
     /// <param name="blocked">One more cell that the player can't enter.</param>
     /// <param name="isCareless">Whether the player overlooks the bubbles of others.</param>

@@ -103,6 +103,16 @@ public class BotSkillTests
         Assert.Empty(casts);
     }
 
+    /// <summary>B is nearer than C, but behind a rock.</summary>
+    [Fact]
+    public void Runs_as_a_bomb_at_a_rival_whom_it_can_reach()
+    {
+        var match = TestMatch.On("B#A.....C", "A BC").Equip('A', 1005011).PressSkill('A').Run(0.8f);
+        var bot = new AIView(match.Core, match['A'], 1, 0, 10);
+        match.Run(0.5f);
+        Assert.Equal((true, TestMatch.Cell(8, 0)), (bot.IsForcedToMove, bot.TargetCoord));
+    }
+
     [Fact]
     public void Steps_out_of_the_water_that_a_skill_announces()
     {

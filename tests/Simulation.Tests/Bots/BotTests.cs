@@ -277,11 +277,15 @@ public class BotTests
         Assert.Equal((AIView.EForceMoveHint.kGetItem, TestMatch.Cell(10, 1)), (player.ForceMoveHint, player.ForceMoveTarget));
     }
 
-    /// <summary>A is on the way to pop B, and is trapped near C.</summary>
-    [Fact]
-    public void A_trapped_player_keeps_away_from_rivals()
+    /// <summary>A is on the way to pop B, and is trapped near C. Then C comes from the other side.</summary>
+    [Theory]
+    [InlineData(EMapSurfaceType.kNormal)]
+    [InlineData(EMapSurfaceType.kIce)]
+    public void A_trapped_player_keeps_away_from_rivals(EMapSurfaceType surface)
     {
         var match = TestMatch.On("......A..B.C", "A BC");
+        foreach (var tile in match.Core.Tiles)
+            tile.Surface = surface;
         match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
         var bot = AddBot(match);
         match.Run(0.3f);
@@ -292,6 +296,11 @@ public class BotTests
         Assert.False(bot.IsForcedToMove);
         Assert.Equal(AIView.EPattern.kAvoid, bot.Pattern);
         Assert.True(match['A'].Position.X < x, match.ToString());
+
+        match.Core.SetPlayerPosition(match['B'], TestMatch.Cell(0, 0).Center);
+        match.Core.SetPlayerPosition(match['C'], TestMatch.Cell(2, 0).Center);
+        x = match.Run(0.6f)['A'].Position.X;
+        Assert.True(match.Run(0.5f)['A'].Position.X > x, match.ToString());
     }
 
     /// <summary>The trees of the game don't have these steps.</summary>

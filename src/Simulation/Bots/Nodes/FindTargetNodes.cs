@@ -68,8 +68,7 @@ internal sealed class FarmingTargetNode : BTBaseNode
 
     protected override bool Process(AIView ai) => ai.Pattern == EPattern.kFarming && ai.Player is { CanTakeItem: true, HasGiantization: false }
         && ai.GoToBest(static (ai, cell, steps) =>
-            ai.Board.Cells[cell].Item is { } item and not FlagItemObject && ai.CouldBeDestination(ai.Board.CellAt(cell))
-                && StCellCoord.CalcDistanceCoord(ai.Board.CellAt(cell), ai.Player.TargetCoord) <= Range ? 1f / (steps + 1) : 0);
+            ai.Board.Cells[cell].Item != null && ai.IsWithin(cell, Range) && ai.CouldBeDestination(ai.Board.CellAt(cell)) ? 1f / (steps + 1) : 0);
 }
 
 /// <summary>Goes for the next rival: to touch them if they are trapped, or else to trap them. Everybody roughly knows where the others are.</summary>
@@ -92,10 +91,10 @@ internal sealed class AttackTargetNode : BTBaseNode
 /// <summary>Keeps away from rivals.</summary>
 internal sealed class AvoidTargetNode : BTBaseNode
 {
-    private const int Steps = 6;
+    private const int Range = 3;
 
-    protected override bool Process(AIView ai) => ai.Pattern == EPattern.kAvoid && ai.Sight.Rivals.Count > 0 && ai.GoToBest(static (ai, cell, steps) =>
-        steps > Steps || cell == ai.Here || (ai.Avoids(cell) && !ai.Player.IsInBalloonState) ? 0
+    protected override bool Process(AIView ai) => ai.Pattern == EPattern.kAvoid && ai.Sight.Rivals.Count > 0 && ai.GoToBest(static (ai, cell, _) =>
+        !ai.IsWithin(cell, Range) || cell == ai.Here || (ai.Avoids(cell) && !ai.Player.IsInBalloonState) ? 0
             : ai.Sight.Rivals.Min(rival => Vector2.Distance(ai.Board.CellAt(cell).Center, rival.Position)));
 }
 
@@ -119,7 +118,7 @@ internal sealed class FindDiveTargetNode : BTBaseNode
     protected override bool Process(AIView ai)
     {
         if (ai.Pattern != EPattern.kDive
-            || !ai.GoToBest(static (ai, cell, steps) => steps > 1 || !ai.Board.IsThreatened(cell) ? 0 : steps == 0 ? 2 : 1 + ai.Draw()))
+            || !ai.GoToBest(static (ai, cell, _) => !ai.IsWithin(cell, 1) || !ai.Board.IsThreatened(cell) ? 0 : cell == ai.Here ? 2 : 1 + ai.Draw()))
             return false;
         ai.DivesUntil = ai.Core.CurrentTime + ai.LevelInfo.DiveIntoDangerSec;
         return true;
@@ -152,7 +151,8 @@ internal sealed class FindWanderTargetNode : BTBaseNode
         ai.Pattern = EPattern.kWander;
         // A player without a bubble sometimes waits beside a box for the next one.
         var goesToBoxes = ai.IsAllowedToPutBubble && !ai.Player.HasDisableBubble && (ai.Player.BubbleLeft > 0 || ai.Chance(500));
-        if ((goesToBoxes && ai.GoToBest(CalculateCandidatePoint)) || ai.GoToBest(RateWalk))
+        if ((goesToBoxes && ai.GoToBest(CalculateCandidatePoint)) || ai.GoToBest(static (ai, cell, steps) =>
+            steps < ShortestWalk || steps > ai.LevelInfo.SearchDepth || ai.IsTaken(cell) || ai.Avoids(cell) ? 0 : steps + 6 * ai.Draw()))
         {
             if (ai.TargetCoord == ai.Player.TargetCoord && ai.Player.BubbleLeft == 0)
                 ai.StopFor(PauseSeconds);
@@ -165,11 +165,4 @@ internal sealed class FindWanderTargetNode : BTBaseNode
     private static float CalculateCandidatePoint(AIView ai, int cell, int steps) =>
         steps > ai.LevelInfo.SearchDepth || !ai.CouldPlaceAt(cell) || ai.Avoids(cell) ? 0
             : ai.CountBoxes(cell) * (0.5f + ai.Draw()) / (steps + (cell == ai.Here ? 1 : 3));
-
-    private static float RateWalk(AIView ai, int cell, int steps)
-    {
-        // On ice, the search counts some steps for setting off. They aren't part of the walk.
-        steps -= ai.Reach.StepsTo(ai.Here);
-        return steps < ShortestWalk || steps > ai.LevelInfo.SearchDepth || ai.IsTaken(cell) || ai.Avoids(cell) ? 0 : steps + 6 * ai.Draw();
-    }
 }

@@ -51,7 +51,7 @@ internal sealed class ForceMoveNodeSelector(params BTNode[] childrens) : Selecto
 /// <summary>Finds the cell for a forced move.</summary>
 internal sealed class ForceFindTargetNode : BTBaseNode
 {
-    private const int StepsAway = 2;
+    private const int Range = 2;
     private const float PushSeconds = 1;
 
     public static bool IsChasing(AIView ai) => ai.Player.IsTransformBomb || ai.Player.HasRainCloudBuff;
@@ -60,7 +60,7 @@ internal sealed class ForceFindTargetNode : BTBaseNode
     {
         if (IsChasing(ai))
         {
-            if (ai.Sight.FindRival(rival => !rival.IsInBalloonState) is { } rival)
+            if (ai.Sight.FindRival(rival => !rival.IsInBalloonState && ai.Reach.IsFound(ai.Board.IndexOf(rival.TargetCoord))) is { } rival)
                 ai.ForceMove(EForceMoveHint.kTouch, rival.TargetCoord, rival);
             else
                 ai.StopForceMove();
@@ -78,7 +78,7 @@ internal sealed class ForceFindTargetNode : BTBaseNode
         else if (ai.ForceMoveHint != EForceMoveHint.kAvoidPlayer)
             ai.SetTargetCoord(ai.ForceMoveTargetPlayer?.TargetCoord ?? ai.ForceMoveTarget);
         else if (!ai.IsSetTargetCoord || ai.IsNeedRefreshFoundPath)
-            ai.GoToBest(static (ai, cell, steps) => steps > StepsAway || ai.Avoids(cell) ? 0
+            ai.GoToBest(static (ai, cell, _) => !ai.IsWithin(cell, Range) || ai.Avoids(cell) ? 0
                 : Vector2.Distance(ai.Board.CellAt(cell).Center, ai.ForceMoveTargetPlayer!.Position));
         return false;
     }

@@ -30,13 +30,9 @@ internal sealed class AttackHighScoreNode : BTBaseNode
     {
         if (!ai.CanAct(EActState.kAttackHighScore, kAttackHighScore))
             return false;
-        Player? best = null;
-        foreach (var rival in ai.Sight.Rivals)
-        {
-            if (ai.Core.GetUserScore(rival.UID) > (best == null ? 0 : ai.Core.GetUserScore(best.UID)))
-                best = rival;
-        }
-        if (best == null)
+        var best = ai.Core.Players.Where(player => ai.Sight.IsRival(player) && player.State is not Player.PlayerDeadState)
+            .MaxBy(rival => ai.Core.GetUserScore(rival.UID));
+        if (best == null || ai.Core.GetUserScore(best.UID) == 0)
             return false;
         if (best.CanBeTouched && ai.CouldBeDestination(best.TargetCoord))
         {
