@@ -212,15 +212,18 @@ public abstract partial class GameCore
             return false;
         if (!Penetrates(projectile.PenetrateBitFlag, EPenetrateType.kCharacter))
             hitPlayer = FindHitPlayer(position, projectile);
+        // A player shields what is on their cell, such as a bubble that they have just placed.
+        if (hitPlayer != null)
+            return false;
         foreach (var tileObject in tile.ObjectCaches)
         {
             if (!Stops(tileObject, projectile.PenetrateBitFlag) || projectile.CheckedTileObjectList.Contains(tileObject))
                 continue;
             projectile.CheckedTileObjectList.Add(tileObject);
             hitObject = tileObject;
-            break;
+            return false;
         }
-        return hitObject == null && hitPlayer == null;
+        return true;
     }
 
     private Player? FindHitPlayer(Vector2 position, ProjectileData projectile)

@@ -109,9 +109,12 @@ public class ObjectSkillTests
     [Fact]
     public void A_line_pulls_the_first_rival_it_meets()
     {
-        var match = Cast("A...B.C", 2010011);
-        match.Run(1);
+        var match = TestMatch.On("A...B.C").Equip('A', 2010011);
+        match.AddBubble('B', match['B'].TargetCoord, 0, fuse: 9);
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        match.PressSkill('A').Run(1);
         Assert.Equal((0, 6), (match['B'].TargetCoord.X, match['C'].TargetCoord.X));
+        Assert.Equal(4, Assert.Single(match.Core.GetAllBubbles()).Coordinate.X);
         Assert.Empty(match.Core.ProjectileList);
     }
 
