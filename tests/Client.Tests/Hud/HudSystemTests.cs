@@ -273,6 +273,17 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void Who_watches_a_carrier_has_no_arrow_to_the_goal()
+    {
+        using var match = new ShownMatch("--mode 2206");
+        var carrier = match.Core.Players.First(static player => !player.IsMe);
+        carrier.SetFlag(true);
+        match.Picture.Camera.Follow(carrier.UID);
+        match.Run();
+        Assert.Empty(match.Picture.Guides.Marks);
+    }
+
+    [Fact]
     public void The_ranking_shows_the_leader_and_who_is_next_to_me()
     {
         using var match = new ShownMatch("--mode 1001", new() { Server = Server });

@@ -32,7 +32,7 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
             head.Waiting.Value = isPopped && (left is <= 0 or > Blinking || Core.CurrentTime % 0.4f < 0.25f);
             // In the last phase the seconds until a player's return are hidden. Otherwise rivals could wait at the spawn point.
             head.Seconds.Value = left > 0 && !Core.EnabledFeverMode ? left.ToString() : "";
-            head.HeartShown.Value = !isPopped || player.Life > 0;
+            head.HeartShown.Value = !isPopped;
             head.Lives.Value = player.Life?.ToString();
         }
     }

@@ -86,23 +86,26 @@ public sealed class GuidePart : MatchPart
                 Arrows.Add(IsOutside(arrow.Place) ? (FindEdge(arrow.Place.Value), arrow.Place) : arrow);
         Marks.Clear();
         // After the match, there is nowhere to go, and the arrows would cover the result.
-        if (View.Sight.IsOver || View.Camera.Following?.Player is not { } me)
+        if (View.Sight.IsOver || View.Camera.Following?.Player is not { } followed)
+            return;
+        if (!followed.HasFlag)
+            foreach (var place in View.Flags.Places)
+                Add(ENavigationType.kRugby, place, View.Flags.Picture);
+        if (Leader is var (find, sign, word) && find() is { } leader)
+            Add(ENavigationType.kTopScoredPlayer, leader, sign, word);
+        // The other arrows are tasks of the user's own player, so spectators don't see them.
+        if (Core.MyPlayer is not { } me)
             return;
         if (me.HasFlag)
             AddGoal(me);
-        else
-            foreach (var place in View.Flags.Places)
-                Add(ENavigationType.kRugby, place, View.Flags.Picture);
         if (View.IsZombieMatch && !me.HasZombiePolymorphBuff && CountHumans() <= Core.GameModeConfig.VaccineNavigationUserCount)
             foreach (var item in View.Items.Lying)
                 if (View.Items.IsVaccine(item))
                     Add(ENavigationType.kVaccine, item.Coordinate.Center, View.Items.SpriteOf(item.ItemID));
         if (!View.IsZombieMatch || me.HasZombiePolymorphBuff)
             foreach (var uid in _targets)
-                if (uid != me.UID && View.Players.Find(uid) is { IsDead: false } target)
+                if (uid != followed.UID && View.Players.Find(uid) is { IsDead: false } target)
                     Add(ENavigationType.kTargetUser, target.Motion.Position, View.Players.Sprites.Teams[View.ColorOf(target.Player)]);
-        if (Leader is var (find, sign, word) && find() is { } leader)
-            Add(ENavigationType.kTopScoredPlayer, leader, sign, word);
     }
 
     public override void Draw(in Painter painter)
