@@ -41,10 +41,12 @@ public sealed partial class Bubble
     public void ApplyKick(int distance, IGameWorld world) =>
         KickingExpiresGameTime = Math.Max(KickingExpiresGameTime, world.CurrentTime + distance / KickSpeed);
 
-    /// <summary>Restarts the fuse. If the bubble was set off in flight, it bursts as soon as it lands.</summary>
+    /// <summary>
+    /// Restarts the fuse. A remote bubble without a fuse still waits for its owner. If it was set off in flight, it bursts as soon as it lands.
+    /// </summary>
     public void ExpireAfterInSec(IGameWorld world, float after)
     {
-        ExpireGameTime = world.CurrentTime + (HasRemoteExplodeTriggered ? 0 : after);
+        ExpireGameTime = world.CurrentTime + (HasRemoteExplodeTriggered ? 0 : IsRemote && !IsLit ? GameCore.RemoteFuse : after);
         ExplodeTimestamp = InGameConfigExtension.SecToMs(ExpireGameTime);
     }
 
@@ -57,8 +59,8 @@ public sealed partial class Bubble
     /// <summary>Gives a remote bubble the usual fuse, because its owner can't set it off any more.</summary>
     public void LightFuse(GameCore core)
     {
-        ExpireAfterInSec(core, core.GetBubbleExplodeTime());
         IsLit = true;
+        ExpireAfterInSec(core, core.GetBubbleExplodeTime());
     }
 
     public ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta) =>

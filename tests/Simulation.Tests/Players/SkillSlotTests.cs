@@ -97,10 +97,13 @@ public class SkillSlotTests
     {
         const int RemoteBomb = 1027011;
         var match = TestMatch.On("A....B").Equip('A', RemoteBomb).PressSkill('A').Run(4);
-        Assert.Single(match.Core.GetAllBubbles());
+        match.Core.PerformKickBubble(match['A'], Assert.Single(match.Core.GetAllBubbles()), EDirectionType.kRight);
+        match.Run(4);
+        // After the kick it still waits for its owner, and nobody expects its water.
+        Assert.True(Assert.Single(match.Core.GetAllBubbles()).ExplodeTimestamp > match.Core.CurrentTimestamp);
         match.Core.SwapSuperSkill(match['A'], _super.ID);
         match.Run(2);
-        match.Core.PerformKickBubble(match['A'], Assert.Single(match.Core.GetAllBubbles()), EDirectionType.kRight);
+        match.Core.PerformKickBubble(match['A'], Assert.Single(match.Core.GetAllBubbles()), EDirectionType.kLeft);
         match.Run(2);
         // The kick has started the fuse again.
         Assert.Single(match.Core.GetAllBubbles());
