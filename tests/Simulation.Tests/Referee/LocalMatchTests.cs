@@ -253,6 +253,8 @@ public class LocalMatchTests
             Run(match, 8);
             Pop(match, match.Core.Players[^1], match.Core.Players[0]);
         }
+        // Clever computer players would never stay outside long enough.
+        match.Core.Players.ForEach(player => player.DisableMoveProgrammatically = true);
         var (outside, returns, lasted) = (new Dictionary<Player, float>(), new Dictionary<Player, float>(), new List<float>());
         match.Core.Events.RegisterEventCallback<RespawnEventData>(data => returns[data.TargetPlayer] = data.EventTimestamp.MsToSec());
         match.Core.Events.RegisterEventCallback<MagneticFieldStatusEventData>(data =>
