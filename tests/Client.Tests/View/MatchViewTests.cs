@@ -120,7 +120,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void A_robe_makes_the_own_figure_as_pale_as_a_friends_and_nobody_below_covers_it()
+    public void A_robe_makes_the_own_figure_as_pale_as_a_friends_and_who_stands_lower_is_in_front()
     {
         const int Robe = 2020011;
         using var match = new ViewedMatch(Hedge, 0, 0);
@@ -131,7 +131,7 @@ public sealed class MatchViewTests
         match.Stand(0, 4, 2);
         match.Core.PerformSetPlayerPosition(match[1].Player, new(4.5f, 1.8f), match[1].Player.FacingAngle, stopped: true, ignorePass: true);
         match.Run(0.5f);
-        Assert.True(match[0].Figure.Root.Transform.Position.Z < match[1].Figure.Root.Transform.Position.Z);
+        Assert.True(match[1].Figure.Root.Transform.Position.Z < match[0].Figure.Root.Transform.Position.Z);
         Assert.True(match[1].Figure.Root.Transform.Position.Z < Depth.Bubble(1), "a player's own bubble doesn't hide them");
     }
 

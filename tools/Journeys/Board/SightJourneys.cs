@@ -46,9 +46,16 @@ internal static class SightJourneys
         stage.Stand(1, 9, 2);
         game.Run(0.1f);
         game.Check(stage.Shows(EEffect.Shield));
+        stage.Core.ReportDeath(stage.Player(2), stage.Player(3));
+        stage.Player(2).Role!.ProceedNext<Player.PlayerDeadState>();
+        game.Run(0.5f);
+        game.Check(stage.Shown(3).IsVisible, "the team sees who pops a friend in a bush");
+        game.Shot("popped in a bush");
+        game.Run(2);
+        game.Check(!stage.Shown(3).IsVisible);
         stage.View.Sight.IsOver = true;
         game.Run(0.1f);
-        game.Check(stage.Shown(2) is { IsVisible: true, Alpha: 1 }, "after the match everybody stands in front of the bushes");
+        game.Check(stage.Shown(3) is { IsVisible: true, Alpha: 1 }, "after the match everybody stands in front of the bushes");
         game.Shot("over");
     }
 

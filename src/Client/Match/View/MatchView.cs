@@ -41,7 +41,7 @@ public sealed class MatchView : IDisposable
         Mode = GameModesTable.GetTableRow((int)core.CurrentGameMode);
         Effects = new ParticleController(Root, theme: Art.Theme);
         Sight = new Sight(core);
-        Sight.Update(Seeker);
+        Sight.Update(Seeker, []);
         Motions = Add(new MotionPart(this));
         Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
@@ -253,7 +253,7 @@ public sealed class MatchView : IDisposable
         Time += delta;
         if (Core.CurrentTime != _lastStep.Core)
             _lastStep = (Core.CurrentTime, Time);
-        Sight.Update(Seeker);
+        Sight.Update(Seeker, Players.All);
         foreach (var part in _parts)
             Host.Guard((part, delta), static call => call.part.Update(call.delta));
     }

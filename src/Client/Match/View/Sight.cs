@@ -25,7 +25,8 @@ public sealed class Sight(GameCore core)
     public void MarkStale() => _isStale = true;
 
     /// <param name="watcher">The player whose team decides what is visible. Null makes everything visible.</param>
-    public void Update(Player? watcher)
+    /// <param name="players">Where they are drawn counts, so that a bush doesn't close over somebody who is being popped in it.</param>
+    public void Update(Player? watcher, List<PlayerView> players)
     {
         if (_isStale)
             _bushes.Find();
@@ -34,8 +35,8 @@ public sealed class Sight(GameCore core)
         _isEntered.Clear();
         for (var i = 0; i < _bushes.Count; i++)
             _isEntered.Add(false);
-        foreach (var player in core.Players)
-            if ((_team == null || player.Team == _team) && player.State is not Player.PlayerDeadState && BushAt(player.TargetCoord) is >= 0 and var bush)
+        foreach (var player in players)
+            if ((_team == null || player.Player.Team == _team) && !player.HasVanished && BushAt(new StCellCoord(player.Motion.Position)) is >= 0 and var bush)
                 _isEntered[bush] = true;
     }
 

@@ -42,7 +42,6 @@ public enum EEffect
     MagneticField = 1027,
     SuperSkillWarpObject = 1031,
     KnifeHit = 1032,
-    Rescue = 1050,
     Touchdown = 1051,
 
     // Effects of Monster Mode.

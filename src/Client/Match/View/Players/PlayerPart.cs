@@ -25,7 +25,6 @@ public sealed class PlayerPart : MatchPart
         // After a lost connection, the messages about the pop and the return may arrive together. The state of the player then seems
         // unchanged, so the position is reset here.
         Listen<PlayerReviveEventData>(back => Find(back.RevivePlayer.UID)?.Motion.Snap());
-        Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
         Listen<ZombieWarpPlayerEscapedEventData>(escape => Find(escape.Player.UID)?.HasGotAway = true);
         Listen<AcquiredItemEventdata>(gain => Find(gain.UID)?.Sign.ShowGain(gain));
         Listen<ResPlayerTakeItemEventData>(taken => Find(taken.TargetPlayer.UID)?.Sign.Worth.NoteItem(taken));

@@ -26,9 +26,6 @@ public sealed class PlayerView
     private const float CloudHeight = 0.18f;
     private const int InBush = 50;
 
-    /// <summary>How near the user a player's effects could hide the user's figure, in cells.</summary>
-    private const float EffectRadius = 1.5f;
-
     private static readonly Color OwnOutline = Color.Parse("#FFD23F");
     private static readonly Color OwnCell = OwnOutline.WithAlpha(0.45f);
 
@@ -41,7 +38,6 @@ public sealed class PlayerView
     private Vehicle _riding = Vehicle.Empty;
     private StCellCoord _cell;
     private float _deadFor;
-    private bool _isRescued;
     private float _vehicleAlpha;
     private bool _isVehicleVisible;
 
@@ -127,6 +123,9 @@ public sealed class PlayerView
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
 
+    /// <summary>Whether the player has been popped so long ago that they are no longer drawn.</summary>
+    public bool HasVanished => _deadFor >= GoneSeconds;
+
     /// <summary>How far the player is drawn to the right, in cells, to make room for others at the same place.</summary>
     internal float Aside { get; set; }
 
@@ -137,39 +136,8 @@ public sealed class PlayerView
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
-    /// <summary>
-    /// The user's own player is drawn in front of others at the same place or just below it. Trapped players are in front of those in the
-    /// row below, because everybody must see them.
-    /// </summary>
-    internal float Z
-    {
-        get
-        {
-            if (!Player.IsMe)
-                return Depth.Walker(Motion.Position.Y) - (IsTrapped ? Depth.Row : 0);
-            // Trapped, they are also in front of the water in their row and in the one below.
-            var z = IsTrapped ? Depth.Walker(Motion.Position.Y - 1) - 1 : Depth.OwnWalker(Motion.Position.Y);
-            foreach (var other in _view.Players.All)
-                if (other != this && other.Covers(this))
-                    z = MathF.Min(z, other.Z - 0.05f);
-            return z;
-        }
-    }
-
-    /// <summary>
-    /// The depth of the player's effects, which lie up to one step in front of it. Beside the user, they are between the two figures, because a
-    /// rival's shield would hide the user.
-    /// </summary>
-    private float EffectsZ
-    {
-        get
-        {
-            var z = Z;
-            if (Player.IsMe || _view.Core.MyPlayer is not { } user || Vector2.Distance(user.Position, Player.Position) > EffectRadius)
-                return z;
-            return _view.Players.Find(user.UID) is { Z: var front } && front < z ? MathF.Max(z, front + 1.01f) : z;
-        }
-    }
+    /// <summary>The depth at which the player is drawn. The user's own player is in front of others at the same place.</summary>
+    private float Z => Player.IsMe ? Depth.OwnWalker(Motion.Position.Y) : Depth.Walker(Motion.Position.Y);
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
@@ -210,7 +178,7 @@ public sealed class PlayerView
         Motion.Update(delta);
         Growth.Update(delta);
         _deadFor = IsDead ? _deadFor + delta : 0;
-        if (Motion.IsHeld && _deadFor >= GoneSeconds)
+        if (Motion.IsHeld && HasVanished)
             Motion.Snap();
         Trap.Update(delta);
         NoticeCell();
@@ -250,9 +218,6 @@ public sealed class PlayerView
         Sign.Draw(painter);
     }
 
-    /// <summary>Stores whether a friend has freed the player. The bubble then opens with another effect.</summary>
-    public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
-
     /// <summary>
     /// Plays an effect. Effects below 1000 follow the player. The others stay on the player's cell and point in the direction in which the
     /// player looks.
@@ -276,13 +241,6 @@ public sealed class PlayerView
 
     private object OwnerOf(EEffect effect) => effect.IsOfBoard() ? BoardEffects : this;
 
-    /// <summary>Whether this player stands so closely below another one that their figure would hide the other's.</summary>
-    private bool Covers(PlayerView other)
-    {
-        var away = other.Place - Place;
-        return this is { IsVisible: true, IsDead: false } && MathF.Abs(away.X) < 0.8f && away.Y is > -0.1f and < 1;
-    }
-
     /// <summary>Draws a ring around the player's feet and, while the player walks, an arrow.</summary>
     private void DrawOwnMarks(in Painter painter, Vector2 feet, float z)
     {
@@ -295,7 +253,7 @@ public sealed class PlayerView
 
     private void UpdateSight()
     {
-        CurrentTransparentState = IsHidden || _deadFor >= GoneSeconds ? ETransparentState.kDead
+        CurrentTransparentState = IsHidden || HasVanished ? ETransparentState.kDead
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
         var left = Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
@@ -317,7 +275,7 @@ public sealed class PlayerView
         Figure.Paint(Alpha, _vehicleAlpha, glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + Trap.Bob), Z);
         Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
-        (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet with { Z = EffectsZ }, new Vector3(Stature));
+        (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
         var pose = Player.GetDefaultAnimStateFromAbnormality();
         if (pose != _buffPose && pose != EPlayerAnimState.kNone)
             Figure.Interrupt();
@@ -357,8 +315,6 @@ public sealed class PlayerView
             case Player.PlayerOutBalloonState:
                 PlayEffect(EEffect.OutBubble);
                 Figure.Play(EPlayerAnimState.kEscape, untilEnd: true);
-                if (_isRescued)
-                    PlayEffect(EEffect.Rescue);
                 break;
             case Player.PlayerWarpReadyState:
                 Figure.Play(EPlayerAnimState.kPortal, untilEnd: true);
