@@ -18,11 +18,7 @@ public sealed class JuggernautUISystem : GameUISystem
         var holder = Core.HasStarted ? Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) : null;
         Info.JuggernautActive.Value = IsActivated && holder != null;
         if (holder?.UID != _holder)
-        {
             (_holder, _since, _tenths) = (holder?.UID, Core.CurrentTime, -1);
-            if (Info.JuggernautActive)
-                SoundClipController.Instance.PlayFXClip("flag-taken");
-        }
         var tenths = (int)((Core.CurrentTime - _since) * 10);
         if (holder == null || tenths == _tenths)
             return;
