@@ -58,16 +58,21 @@ internal abstract class SuperSkillTraining : TrainingScript
     /// <param name="whileCharging">The key of the text that is shown while the player charges the skill.</param>
     protected Goal Charged(Goal goal, int skill, StCellCoord cell, float seconds, string task, string whileCharging = "TUTORIAL_3:MISSION_TITLE_2")
     {
-        return goal.Opening(kSuperSkill).Marked(() => GameCon.ForceSuperskillTarget(cell), () => Meanwhile(Forever(Prompt))).By(new Charge(cell, seconds));
+        return goal.Opening(kSuperSkill).Marked(() => GameCon.ForceSuperskillTarget(cell), () => Meanwhile(Prompt())).By(new Charge(cell, seconds));
 
         IEnumerator Prompt()
         {
-            using (GameCon.ShowGuidePoint(kSuperSkill))
-                yield return Until(() => Me.IsCharging(skill));
-            GameCon.SetObjective(whileCharging);
-            using (GameCon.ShowSmallGuidePoint(cell))
-                yield return Until(() => !Me.IsCharging(skill));
-            GameCon.SetObjective(task);
+            using var bag = new CompositeDisposable();
+            for (var isUsed = Casts(Me, skill).Watch(bag); !isUsed();)
+            {
+                GameCon.SetObjective(task);
+                using (GameCon.ShowGuidePoint(kSuperSkill))
+                    yield return Until(() => Me.IsCharging(skill));
+                GameCon.SetObjective(whileCharging);
+                using (GameCon.ShowSmallGuidePoint(cell))
+                    yield return Until(() => !Me.IsCharging(skill));
+            }
+            GameCon.HideObjective();
         }
     }
 
