@@ -9,7 +9,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// The start of a match. It shows the whole board with a light on the user's player, the rule of the mode, the arrival of the players and
-/// the countdown. In a game of tag, a scene with the first hunter replaces the light.
+/// the countdown. In a game of tag, a scene with the first hunter replaces the light. The players' names appear at its end.
 /// </summary>
 public sealed class StartShow(HudToken token) : IDisposable
 {
@@ -52,7 +52,10 @@ public sealed class StartShow(HudToken token) : IDisposable
         token.Info.WinningRuleActive.Value = false;
         _cutscene?.End();
         if (seconds > 0)
+        {
+            token.View.Players.ShowsSigns = true;
             Show(EM_GAMESTART);
+        }
         _fading = token.View.Host.StartRoutine(Close());
     }
 
@@ -80,6 +83,8 @@ public sealed class StartShow(HudToken token) : IDisposable
             _model.Cutscene.RefreshOrders();
         }
         _model.LightShown.Value = _cutscene == null && token.Core.MyPlayer != null && seconds > 0;
+        if (seconds > 0)
+            token.View.Players.ShowsSigns = false;
     }
 
     /// <summary>

@@ -25,9 +25,9 @@ public class PresentationTests
         var seen = new List<string>();
         match.Shown.StartShow.OnStep += seen.Add;
         match.Run(seconds - 0.2f);
-        Assert.False(match.Core.HasStarted || match.Shown.IsActivated);
+        Assert.False(match.Core.HasStarted || match.Shown.IsActivated || match.Shown.View.Players.ShowsSigns);
         match.Run(0.2f);
-        Assert.True(match.Core.HasStarted && match.Shown.IsActivated);
+        Assert.True(match.Core.HasStarted && match.Shown.IsActivated && match.Shown.View.Players.ShowsSigns);
         match.Run(1);
         Assert.Equal(steps, string.Join(' ', seen.Where(static step => step != GameViewServant.EM_SHOWCHARACTERS)));
     }
