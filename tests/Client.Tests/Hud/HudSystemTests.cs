@@ -138,11 +138,6 @@ public class HudSystemTests
         Hears("score");
         match.Send(new ZoneStateEventData(0, rival.Team, -1, match.Core.CurrentTimestamp));
         Hears("room-unready");
-        match.Key(Key.D2);
-        match.Run(0.5f);
-        Assert.False(sounds.IsPlaying("refused"));
-        match.Key(Key.D2);
-        Hears("refused");
 
         void Hears(string sound) => Assert.True(sounds.IsPlaying(sound), sound);
     }

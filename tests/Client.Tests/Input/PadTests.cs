@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Tests.Play;
-using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
@@ -413,8 +412,6 @@ public class PadTests
         play.Run(0.1f);
         Assert.True(dart.Dark && !dart.Ready, "a player who has just been freed can't use skills yet");
         Assert.True(play.Stage.Presentation.Pad!.PadController.Model.BubbleDark);
-        play.Key(Key.D2);
-        Assert.True(SoundClipController.Instance.IsPlaying("refused"));
         play.Until(() => play.Me.State is Player.PlayerNeutralState, atMost: 1);
         play.Run(0.1f);
         Assert.True(dart.Ready);

@@ -14,9 +14,6 @@ public sealed class PlayerInput(GameCore core)
 {
     private const float DrawSkillRangeAfter = 0.5f;
 
-    /// <summary>Half as loud as in menus, so that it doesn't cover the sounds of the match.</summary>
-    private static readonly SoundPlace RefusalPlace = new(0.5f, 0);
-
     private readonly HashSet<EInputType> _locked = [];
     private readonly HashSet<EInputType> _lockedForGood = [];
     private readonly HashSet<EInputType> _pressed = [];
@@ -126,9 +123,6 @@ public sealed class PlayerInput(GameCore core)
             OnPressedInVain?.Invoke(button);
             return false;
         }
-        var isCooling = Player.TryGetSkillAvailability(skill, out var left, out _) && left > 0;
-        if ((isCooling || HasToWait(skill)) && !Player.CheckCancellableSkillActivating(skill))
-            SoundClipController.Instance.PlayFXClip("refused", place: RefusalPlace);
         var answer = Player.CanUseSkill(skill);
         if (answer == PlayerResultType.kUnacceptableState)
             OnPressedInVain?.Invoke(button);

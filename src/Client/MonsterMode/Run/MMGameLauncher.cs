@@ -193,9 +193,6 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
             case MMSound sound when _heard.Add(sound.Name):
                 SoundClipController.Instance.PlayFXClip(sound.Name);
                 break;
-            case MMLeveledUp:
-                SoundClipController.Instance.PlayFXClip("mm-level");
-                break;
             case MMMusic music:
                 SoundClipController.Instance.PlayBGM(music.Name);
                 break;
