@@ -13,7 +13,6 @@ static class Overheads
 
     public static IEnumerable<Sprite> Sprites(string folder)
     {
-        yield return new(folder + "/pop", DrawPop);
         yield return new(folder + "/name_plate", canvas => canvas.Fill(Edges(-100, -9.5f, 100, 9.5f, 9), White)) { Reach = 104 };
         yield return new(folder + "/big_arrow", DrawBigArrow);
         yield return new(folder + "/pointer", DrawPointer);
@@ -32,14 +31,6 @@ static class Overheads
         canvas.Fill(Circle(0, 0, 13), Ink);
         canvas.Fill(Circle(0, 0, 11.8f), ring);
         canvas.Fill(Circle(0, 0, 9.8f), inside);
-    }
-
-    /// <summary>Draws a sign that asks the player to touch somebody.</summary>
-    static void DrawPop(SKCanvas canvas)
-    {
-        canvas.Plump(Star(0, 0, 15, 9, 8, -90, 1.5f), Coral, .5f, 2.4f);
-        canvas.Stroke(Line(0, -5.5f, 0, .8f), White, 3.4f);
-        canvas.Fill(Circle(0, 5.6f, 1.9f), White);
     }
 
     static void DrawBigArrow(SKCanvas canvas)

@@ -217,6 +217,13 @@ internal static class PlayerJourneys
         game.Shot("scores");
         stage.View.Players.ShowsSigns = false;
         game.Check(!stage.Shown(0).Sign.IsShown);
+        stage.View.Dispose();
+
+        stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_21_TEAM_EAT_DUMPLING, Map = map, Players = Boards.Players(8) });
+        stage.LineUp();
+        Score(ScoreChangeReason.SCR_UNKNOWN, 7, 12, 4, 3, 110, 0, 1, 2);
+        game.Run(1.2f);
+        game.Shot("scores of teams");
     }
 
     [Journey("Board")]

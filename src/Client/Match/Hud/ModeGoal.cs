@@ -14,8 +14,7 @@ public sealed class ModeGoal(GameCore core)
     public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING", Guarding = "GUARDING", Kingless = "KINGLESS",
         Chasing = "CHASING";
 
-    /// <summary>A picture that stands for the points of a pop.</summary>
-    public const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
+    private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
 
     private bool _hasHadKing;
 

@@ -53,20 +53,9 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
     {
         var color = view.ColorOf(player);
         if (view.Mode?.UseNameTagBackground == true && Relation == ETeamState.kAlly)
-            DrawPlate(painter, middle, GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.7f));
+            sprites.DrawPlate(painter, middle, Width, GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.7f));
         painter.Put(sprites.Teams[color], middle - new Vector2((Width - SignWidth) / 2, 0), Depth.Signs, scale: 1.15f);
         if (IsShown)
             painter.Write(_text, middle + new Vector2(SignWidth / 2, 0));
-    }
-
-    /// <summary>Draws the left and the right end of a long picture, so that the ends of the name plate stay round at any width.</summary>
-    private void DrawPlate(in Painter painter, Vector2 middle, Color color)
-    {
-        if (sprites.NamePlate is not { Bounds: var all } plate)
-            return;
-        var half = Width / 2 + 0.1f;
-        var shift = new Vector2(all.Width / 2 - half, 0);
-        painter.PutPart(plate, all with { Width = half }, default, middle + shift, Vector2.One, Depth.Signs, -1, 0, color);
-        painter.PutPart(plate, all with { X = all.Right - half, Width = half }, default, middle - shift, Vector2.One, Depth.Signs, -1, 0, color);
     }
 }

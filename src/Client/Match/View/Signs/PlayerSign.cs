@@ -15,7 +15,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The height of the name above the player's position, in cells.</summary>
     public const float NameY = 1.0f;
     public const float LineHeight = 0.27f;
-    public const float TouchMarkHeight = 1.6f * LineHeight;
+    public const float TouchCallHeight = 1.6f * LineHeight;
 
     /// <summary>The height of the middle of a carried flag above the name.</summary>
     public const float FlagY = 0.55f;
@@ -93,7 +93,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private bool ShowsSkill => (IsFriend || _player.IsMe) && Name.IsShown && _skill.Picture != null;
 
     /// <summary>The upper end of all signs. Another name can be there.</summary>
-    internal float Top => shown.Head.Y + _wantedLift + (shown.IsTrapped && !IsMarked ? TouchMarkHeight : 0)
+    internal float Top => shown.Head.Y + _wantedLift + (shown.IsTrapped && !IsMarked ? TouchCallHeight : 0)
         + LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (!Worth.IsShown ? 0 : Worth.Rank == 1 ? 2.1f : 1.2f));
 
     private float Left => shown.Head.X - Name.Width / 2;
@@ -218,7 +218,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         // Two arrows at one place would look like one.
         var isCovered = view.Guides.HasArrowAt(over + new Vector2(0, LineHeight));
         // In the top row of the picture the mark is on the player or their bubble, not on the frame or the clock.
-        var free = over with { Y = MathF.Min(over.Y, view.Camera.FreeTopAt(at.X) - TouchMarkHeight) };
+        var free = over with { Y = MathF.Min(over.Y, view.Camera.FreeTopAt(at.X) - TouchCallHeight) };
         if (IsMarked)
         {
             if (!isCovered)
@@ -229,8 +229,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (!shown.IsTrapped)
             return at;
         if (!isCovered)
-            sprites.DrawTouchMark(painter, free, IsFriend, view);
-        return at + new Vector2(0, TouchMarkHeight);
+            sprites.DrawTouchCall(painter, free, IsFriend, view);
+        return at + new Vector2(0, TouchCallHeight);
     }
 
     /// <summary>Draws the player's super skill as a small button. It is dim until the skill is ready.</summary>

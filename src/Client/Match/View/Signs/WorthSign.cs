@@ -20,7 +20,8 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     /// <summary>The points of a player who has a reward too. They are beside it.</summary>
     private readonly TextLayout _points = NewText();
-    private readonly Sprite? _reward = JOVResources.Load<Sprite>(ModeGoal.Splash), _counted = new ModeGoal(view.Core).Counted;
+    private readonly Sprite? _counted = new ModeGoal(view.Core).Counted;
+    private Sprite? _reward;
     private int? _worth;
     private int _score;
     private float _jumpAge = JumpSeconds;
@@ -32,11 +33,10 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     {
         get
         {
-            var style = view.Core.CurrentGameMode.IsScoring() ? (ETopScorePlayerStylizingType?)view.Mode?.TopScorePlayerStylizingType ?? default : default;
             var own = GetMerit(player);
-            if (style == 0 || own == 0)
+            if (Style == 0 || own == 0)
                 return 0;
-            if (style == ETopScorePlayerStylizingType.kTotallyTopPlayer)
+            if (Style == ETopScorePlayerStylizingType.kTotallyTopPlayer)
                 return view.Core.GetScorePlace(player) is var place && place <= sprites.Ranks.Length ? place : 0;
             foreach (var other in view.Core.Players)
             {
@@ -48,6 +48,9 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
     }
 
     public bool IsShown => _worth > 0;
+
+    private ETopScorePlayerStylizingType Style =>
+        view.Core.CurrentGameMode.IsScoring() ? (ETopScorePlayerStylizingType?)view.Mode?.TopScorePlayerStylizingType ?? default : default;
 
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
@@ -67,6 +70,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         if (player.Bounty is { } bounty && _worth != null)
             Jump(bounty >= 5 ? 3 : bounty >= 3 ? 2 : 1);
         _worth = worth;
+        _reward = player.Bounty != null ? Pictures.Point(view.ColorOf(player)) : null;
         _text.Text = worth.ToString(CultureInfo.InvariantCulture);
     }
 
@@ -100,7 +104,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
             painter.Write(_text, at, 1, size);
         }
         else
-            Draw(painter, at, player.Bounty != null ? _reward : _counted, _text, size);
+            Draw(painter, at, _reward ?? _counted, _text, size);
         for (var i = 0; i < _sparks && done < 1; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / _sparks);
@@ -113,6 +117,13 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     private void Draw(in Painter painter, Vector2 at, Sprite? sign, TextLayout text, float size)
     {
+        // Points lie on the colour of the team, except in modes that compare all players.
+        if (sign == _counted && Style != ETopScorePlayerStylizingType.kTotallyTopPlayer)
+        {
+            var (left, right) = (0.2f + text.Size.X / 3, 0.18f + text.Size.X / 2);
+            var color = GraphicConstant.Instance.GetTeamColor(view.ColorOf(player)).WithAlpha(0.8f);
+            sprites.DrawPlate(painter, at + new Vector2((right - left) / 2, 0), left + right, color);
+        }
         if (sign != null)
         {
             var scale = SignHeight / sign.Size.Y * size;

@@ -7,8 +7,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws a decoy that looks like its owner trapped in a bubble. Rivals can't see the difference. Friends can, because the decoy has no mark
-/// that asks them to help.
+/// Draws a decoy that looks like its owner trapped in a bubble. Rivals can't see the difference. Friends can, because the decoy doesn't
+/// call for help.
 /// </summary>
 public sealed class CharacterBomb : IDisposable
 {
@@ -55,9 +55,9 @@ public sealed class CharacterBomb : IDisposable
             return;
         var name = Place + new Vector2(0, PlayerSign.NameY + 0.1f);
         _name.Draw(painter, name);
-        var mark = name + new Vector2(0, PlayerSign.LineHeight);
-        _view.Players.Sprites.DrawTouchMark(painter, mark, isFriend: false, _view);
-        _worth.Draw(painter, mark + new Vector2(0, PlayerSign.TouchMarkHeight));
+        var call = name + new Vector2(0, PlayerSign.LineHeight);
+        _view.Players.Sprites.DrawTouchCall(painter, call, isFriend: false, _view);
+        _worth.Draw(painter, call + new Vector2(0, PlayerSign.TouchCallHeight));
     }
 
     public void Dispose() => Figure.Root.Destroy();
