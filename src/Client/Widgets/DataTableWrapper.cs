@@ -18,11 +18,6 @@ public static class DataTableWrapper
         : (EItemType1)item.Type1 is EItemType1.kCharacterPiece or EItemType1.kSkillPiece or EItemType1.kPetPiece
         ? I18N.Format("COMMON:WORD_PIECES_OF", I18N.Get(item.Name)) : I18N.Get(item.Name);
 
-    /// <summary>What an item is for. Coins, shells and gems have no text, because they come with nearly every reward; their tooltips explain them.</summary>
-    public static string GetUse(int id) =>
-        id == EMoneyType.kVirir.ToItemID() || id == EMoneyType.kCash.ToItemID() || id == EMoneyType.kDiamond.ToItemID() || GetItem(id) is not { } item
-            ? "" : I18N.Get(item.Desc);
-
     public static EItemType1 GetItemType(int id) => ItemTable.GetItemType(id);
 
     public static bool IsWearableItem(int id) => GetItem(id)?.IsWearable() == true;

@@ -80,7 +80,6 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             preview.Walker.LetBackToStartingPositionImmediately();
         preview.Show(0, goods.Select(row => row.ItemID), keeps: static _ => false);
         View.PreviewItems.Show(goods.ConvertAll(row => new ItemCount(row.ItemID, row.SaleCount1)));
-        View.PreviewName.Value = goods is [var only] ? I18N.Get(only.Name) : "";
         RefreshProducts();
     }
 
@@ -155,7 +154,7 @@ public sealed class ProxyData_DailyShopPopup : ProxyData
 {
     public readonly ItemDataListField Products = new();
     public readonly ButtonField RefreshProductsButton = new(), CloseButton = new();
-    public readonly StringField RemainingTimeString = new(), PreviewName = new();
+    public readonly StringField RemainingTimeString = new();
     public readonly BoolField ActiveNothingToDisplay = new();
     public readonly GameControlHolderField Preview = new();
 

@@ -168,7 +168,6 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         var isMine = MainMenuIndex == EMainMenu.kMyClub;
         View.Summary.Show(club);
         View.BoolNoClubChosen.Value = club == null;
-        View.StayNote.Value = ClubDataWrapper.LeaveTooSoon;
         View.BoolButtonSignUp.Value = club != null && !HasMyClub && !_myClub.pendings.Exists(pending => pending.name == club.name);
         View.StringSignUp.Value = I18N.Get(club?.open_type == ClubOpenType.COT_APPROVE ? "CLUB:WORD_APPLY" : "CLUB:WORD_JOIN");
         View.BoolButtonManage.Value = isMine && IsClubMaster;

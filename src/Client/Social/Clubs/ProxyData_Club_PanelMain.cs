@@ -11,7 +11,7 @@ public sealed class ProxyData_Club_PanelMain : ProxyData
     public readonly BoolField BoolLeftRootPanel = new(), BoolNoClubChosen = new(), BoolButtonSignUp = new(), BoolButtonWithdraw = new(),
         BoolButtonManage = new(), BoolButtonDisband = new(), BoolAttendance = new(), BoolAttendanceRedDot = new();
     public readonly ButtonField ButtonSignUp = new(), ButtonWithdraw = new(), ButtonManage = new(), ButtonDisband = new(), ButtonAttendance = new();
-    public readonly StringField StringSignUp = new(), StayNote = new(), StringAttend = new(), StringAttendanceCount = new();
+    public readonly StringField StringSignUp = new(), StringAttend = new(), StringAttendanceCount = new();
     public readonly ItemDataListField ListAttendanceReward = new();
 
     // The members and the board of the player's club.

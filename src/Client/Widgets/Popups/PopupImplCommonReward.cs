@@ -93,10 +93,9 @@ public sealed class ProxyData_ReceiveSuccessPopupUI : ProxyData
         TitleLabel.Value = title;
         ButtonLabel.Value = I18N.Get("COMMON:WORD_OK");
         List<MailRewardSlotScrollItemData> cards = [.. rewards.Select(MailRewardSlotScrollItemData.Create)];
-        var needsWords = cards.Exists(static card => DataTableWrapper.GetUse(card.ItemID) != "");
         HasMany.Value = !(HasFew.Value = cards.Count <= MostLargeCards);
         Sheet.SetPreferredWidth(Math.Max(HasMany ? Math.Min((cards.Count + 1) / 2, MostColumns) * 140 + 96 : cards.Count * 160 + 60, 520));
-        Sheet.SetPreferredHeight(HasMany ? 466 : needsWords ? 442 : 378);
+        Sheet.SetPreferredHeight(HasMany ? 466 : 402);
         (HasMany ? ManyRewards : RewardItemScrollItemDatas).Value = [.. cards];
     }
 }

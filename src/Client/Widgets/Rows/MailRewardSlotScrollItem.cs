@@ -28,7 +28,7 @@ public sealed class MailRewardSlotScrollItemData : JOVScrollItemData
 public sealed class MailRewardSlotScrollItem : JOVScrollItem<MailRewardSlotScrollItemData>
 {
     public RewardIcon Icon = null!;
-    public JOVText? RewardItemNameText, Use;
+    public JOVText? RewardItemNameText;
 
     protected override void Show(MailRewardSlotScrollItemData data)
     {
@@ -36,7 +36,6 @@ public sealed class MailRewardSlotScrollItem : JOVScrollItem<MailRewardSlotScrol
         Icon.HasTooltip = data.CanShowTooltip;
         Icon.OnClick = () => data.OnClickEvent.SafeInvoke(data);
         RewardItemNameText?.Text = data.ItemName;
-        Use?.Text = DataTableWrapper.GetUse(data.ItemID);
     }
 }
 
