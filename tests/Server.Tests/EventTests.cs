@@ -1,4 +1,5 @@
 using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Economy.Rewards;
@@ -323,6 +324,23 @@ public sealed class EventTests : ServerTest
         var request = new CSBuyPremiumBubblePass { type = BubblePassStatus.BUBBLE_PASS_PREMIUM };
         Assert.Equal(Enumerable.Range(1, rank), ann.Succeed<SCBuyPremiumBubblePass>(request).bubble_pass_reward.complete_premium);
         Assert.Equal(EC_INVALID_UPGRADE_BUBBLE_PASS, ann.Ask<SCBuyPremiumBubblePass>(request).result);
+    }
+
+    [Theory]
+    [InlineData("""[{"ID":"NeedBubblePoint","IntValue":10}]""", """[{"ID":1,"Grade":1},{"ID":2,"Grade":2},{"ID":3,"Grade":3}]""", 3)]
+    [InlineData("""[{"ID":"NeedBubblePoint","IntValue":100}]""", """[{"ID":101,"Grade":1},{"ID":102,"Grade":2},{"ID":103,"Grade":3}]""", 3)]
+    [InlineData("[]", """[{"ID":1,"Grade":1},{"ID":2,"Grade":2}]""", 1)]
+    public void Players_can_log_in_after_the_host_has_changed_the_pass(string settings, string ranks, int rank)
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(10));
+        With(ann, static account => SeasonPass.Of(account).Points = 250);
+        var tables = World.Server.Service<ServedTables>();
+        tables.Replace<ConfigBubblePassTable>(settings);
+        tables.Replace<RewardBubblePassTable>(ranks);
+        ann.Login(ann.OpenId);
+        Assert.Equal(rank, ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info.grade);
+        var asked = new CSCheckFile { filename = tables.Get<ConfigBubblePassTable>().GetServerFileName(), file_hash = [1] };
+        Assert.Equal(EC_FILE_UPDATED, ann.Ask<SCCheckFile>(asked).result);
     }
 
     [Fact]

@@ -19,8 +19,8 @@ internal static class SeasonDates
             var season = call.Calendar.PassSeason;
             Rewrite<ConfigBubblePassTable>(call, rows =>
             {
-                rows.First(row => (string?)row["ID"] == "StartDate")["StringValue"] = DateOf(StartOf(call, season));
-                rows.First(row => (string?)row["ID"] == "EndDate")["StringValue"] = DateOf(season.End);
+                rows.Find(static row => (string?)row["ID"] == "StartDate")?["StringValue"] = DateOf(StartOf(call, season));
+                rows.Find(static row => (string?)row["ID"] == "EndDate")?["StringValue"] = DateOf(season.End);
             });
         }
         else if (asked.Table is SeasonEventTable)

@@ -57,7 +57,9 @@ public sealed class SeasonPass
 
     internal static bool IsPoints(ItemCount reward) => reward.ItemID == (int)EBubblePassIds.kBubblePoint;
 
-    internal int PointsToTop(Call call) => Config(call).GetPointsToRank(Ranks(call).GetMaxGrade()) - Points;
+    /// <summary>Without a setting for the points per rank, no more points count for ranks.</summary>
+    internal int PointsToTop(Call call) =>
+        Config(call).GetPointsPerRank() < 1 ? 0 : Config(call).GetPointsToRank(Ranks(call).GetMaxGrade()) - Points;
 
     internal void Add(Call call, int points)
     {
@@ -85,12 +87,12 @@ public sealed class SeasonPass
         while (PaidRank < rank)
         {
             paid.complete_normal.Add(++PaidRank);
-            due.AddRange(ranks.GetRow(PaidRank)!.GetRewards());
+            due.AddRange(ranks.Of(PaidRank).SelectMany(static row => row.GetRewards()));
         }
         while (IsPremium && PaidPremiumRank < rank)
         {
             paid.complete_premium.Add(++PaidPremiumRank);
-            due.AddRange(ranks.GetRow(PaidPremiumRank)!.GetPremiumRewards());
+            due.AddRange(ranks.Of(PaidPremiumRank).SelectMany(static row => row.GetPremiumRewards()));
         }
         paid.rewards.AddRange(account.Reward(due));
         return paid;
@@ -136,5 +138,5 @@ public sealed class SeasonPass
         account.Push(new SCBubblePassNotification { bubble_pass_reward = pass.PayRanks(account), bubble_pass_info = pass.Describe(account.Call) });
     }
 
-    private int RankOf(Call call) => 1 + Points / Config(call).GetPointsPerRank();
+    private int RankOf(Call call) => Config(call).GetPointsPerRank() is > 0 and var perRank ? 1 + Points / perRank : Math.Max(1, PaidRank);
 }

@@ -91,7 +91,7 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
     [Fact]
     public void Rewards_of_the_pass_are_received_at_once_shown_in_order_and_confirmed_once()
     {
-        Use<RewardBubblePassTable>("{'ID':1,'RewardItemID1':1001,'PremiumReward1':11}, {'ID':2,'RewardItemID1':50,'PremiumReward1':1010}");
+        Use<RewardBubblePassTable>("{'ID':1,'Grade':1,'RewardItemID1':1001,'PremiumReward1':11}, {'ID':2,'Grade':2,'RewardItemID1':50,'PremiumReward1':1010}");
         Facade.PassRewardPresenter = this;
         var confirmed = 0;
         var pass = new PbBubblePass { status = BubblePassStatus.BUBBLE_PASS_PREMIUM, last_normal_complete = 2, last_premium_complete = 2 };

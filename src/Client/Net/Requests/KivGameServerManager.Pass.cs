@@ -17,12 +17,12 @@ public sealed partial class KivGameServerManager
     /// </summary>
     public static List<PbAddedItem> GetSortedRewards(PbBubblePassReward? reward, PbBubblePass previous, PbBubblePass current)
     {
-        var ranks = RewardBubblePassTable.Get()?.Rows.OrderBy(row => row.ID).ToList() ?? [];
+        var ranks = RewardBubblePassTable.Get()?.Rows.OrderBy(row => row.Grade).ToList() ?? [];
         var places = new Dictionary<int, (bool IsNormal, int Rank)>();
-        foreach (var rank in ranks.Where(row => row.ID > previous.last_premium_complete && row.ID <= current.last_premium_complete))
-            rank.GetPremiumRewards().ForEach(item => places.TryAdd(item.ItemID, (false, rank.ID)));
-        foreach (var rank in ranks.Where(row => row.ID > previous.last_normal_complete && row.ID <= current.last_normal_complete))
-            places.TryAdd(rank.RewardItemID1, (true, rank.ID));
+        foreach (var rank in ranks.Where(row => row.Grade > previous.last_premium_complete && row.Grade <= current.last_premium_complete))
+            rank.GetPremiumRewards().ForEach(item => places.TryAdd(item.ItemID, (false, rank.Grade)));
+        foreach (var rank in ranks.Where(row => row.Grade > previous.last_normal_complete && row.Grade <= current.last_normal_complete))
+            places.TryAdd(rank.RewardItemID1, (true, rank.Grade));
         // The table lists free diamonds, but the server sends them as ordinary diamonds.
         if (places.TryGetValue(EMoneyType.kFreeDiamond.ToItemID(), out var place))
             places.TryAdd(EMoneyType.kDiamond.ToItemID(), place);

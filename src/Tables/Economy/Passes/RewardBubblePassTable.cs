@@ -4,6 +4,8 @@ namespace Kiv.Tables.Economy.Passes;
 public sealed class RewardBubblePassTable()
     : KeyedTable<RewardBubblePassTable, int, RewardBubblePassTable.RewardBubblePassData>("RewardBubblePass", "vk_reward_bubble_pass.json", row => row.ID)
 {
+    public IEnumerable<RewardBubblePassData> Of(int grade) => Rows.Where(row => row.Grade == grade);
+
     public int GetMaxGrade() => Rows.Select(row => row.Grade).DefaultIfEmpty().Max();
 
     public sealed class RewardBubblePassData
