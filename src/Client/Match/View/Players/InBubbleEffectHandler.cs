@@ -13,7 +13,6 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
     public const float Middle = Bottom + Height / 2;
 
     private const float CloseSeconds = 0.12f;
-    private const float LateShare = 0.35f;
 
     // The lower edge of the bubble's inside, relative to its position, and the height of its inside.
     private const float Bottom = -0.4f;
@@ -22,19 +21,13 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
     /// <summary>Half the width of the bubble with its rim.</summary>
     private const float Radius = 0.66f;
 
-    /// <summary>Where the bar with the time that is left is drawn, relative to the bubble's position.</summary>
-    public static readonly Vector2 TimeBar = new(0, -0.72f);
-
     private static readonly Color Water = Color.Parse("#2FB7F0");
-    private static readonly Color TimeLeft = Color.Parse("#FFD23F");
-    private static readonly Color TimeRunsOut = Color.Parse("#FF5C6C");
 
     private readonly Sprite? _shadow = MatchArt.Load("Ingame/bubble/trap_shadow");
     private readonly Sprite? _back = MatchArt.Load("Ingame/bubble/trap_back");
     private readonly Sprite? _water = MatchArt.Load("Ingame/bubble/trap_water");
     private readonly Sprite? _front = MatchArt.Load("Ingame/bubble/trap_front");
     private Func<float?>? _getShareLeft;
-    private float? _shareLeft;
     private Color? _color;
     private float _age;
 
@@ -52,7 +45,6 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
     public void StartEffect(Func<float?>? getShareLeft, Color? color = null)
     {
         _getShareLeft = getShareLeft;
-        _shareLeft = null;
         _color = color;
         _age = 0;
         Progress = 0;
@@ -69,16 +61,14 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
         _age += delta;
         if (_getShareLeft == null)
             return;
-        _shareLeft = _getShareLeft() is { } share ? Math.Clamp(share, 0, 1) : null;
-        Progress = (needProgressFillUp ? 1 - _shareLeft : _shareLeft) ?? 0;
+        Progress = _getShareLeft() is not { } share ? 0 : Math.Clamp(needProgressFillUp ? 1 - share : share, 0, 1);
     }
 
     /// <summary>Whether the bubble covers a point, which is relative to the bubble's position.</summary>
     public bool Covers(Vector2 point, float scale = 1) => Vector2.Distance(point, new Vector2(0, Middle + Bob)) <= Radius * scale;
 
     /// <param name="z">The depth of the player in the bubble.</param>
-    /// <param name="showsTime">True to show how much time is left. Friends of the trapped player need to know this.</param>
-    public void Draw(in Painter painter, Vector2 at, float z, bool showsTime = false, float scale = 1)
+    public void Draw(in Painter painter, Vector2 at, float z, float scale = 1)
     {
         if (!IsActive)
             return;
@@ -93,7 +83,5 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
         painter.PutPart(_water, filled, default, floating, size, z, 1, 0, (_color ?? Water).WithAlpha(0.22f));
         painter.PutPart(_water, filled with { Y = filled.Top - 0.04f, Height = 0.04f }, default, floating, size, z, 1, 0, Color.White.WithAlpha(0.7f));
         painter.Put(_front, floating, size, z, 2, 0, Look.Plain with { Overlay = _color?.WithAlpha(0.45f) ?? default });
-        if (showsTime && _shareLeft is { } left)
-            painter.Bar(at + TimeBar * scale, left, left > LateShare ? TimeLeft : TimeRunsOut);
     }
 }

@@ -208,7 +208,7 @@ public sealed class PlayerView
             painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f, alpha: Alpha);
         else if (Figure.IsOnCloud)
             painter.Put(_sprites.Cloud, at + Feet + new Vector2(0, Rise), z, order: 4, alpha: Alpha);
-        Trap.Draw(painter, at, z, scale: MathF.Max(1, Stature), showsTime: !IsRival);
+        Trap.Draw(painter, at, z, scale: MathF.Max(1, Stature));
         if (IsDead)
         {
             Sign.DrawEmoji(painter, Alpha);

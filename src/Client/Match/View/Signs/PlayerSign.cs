@@ -83,7 +83,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private Vector2 NamePlace => shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
 
     /// <summary>If the clock or the scores would cover the name, the score or the flag of the player, the name and the score are drawn here.</summary>
-    private Vector2 BelowFeet => shown.Place + (shown.IsTrapped ? InBubbleEffectHandler.TimeBar : PlayerView.Feet)
+    private Vector2 BelowFeet => shown.Place + PlayerView.Feet
         - new Vector2(0, 0.3f + (view.Camera.IsUnderClock(shown.Head) ? _lift : 0));
 
     private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, _player.HasFlag ? FlagY : IsMarked ? LineHeight : 0));

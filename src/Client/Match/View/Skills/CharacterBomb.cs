@@ -49,9 +49,8 @@ public sealed class CharacterBomb : IDisposable
     {
         if (!Figure.Root.ActiveSelf)
             return;
-        var isRival = _view.IsRival(_bomb.Owner);
-        Bubble.Draw(painter, Place, Depth.Walker(Place.Y), showsTime: !isRival);
-        if (!isRival || !_view.Players.ShowsSigns || !_view.Fog.Shows(Place))
+        Bubble.Draw(painter, Place, Depth.Walker(Place.Y));
+        if (!_view.IsRival(_bomb.Owner) || !_view.Players.ShowsSigns || !_view.Fog.Shows(Place))
             return;
         var name = Place + new Vector2(0, PlayerSign.NameY + 0.1f);
         _name.Draw(painter, name);
