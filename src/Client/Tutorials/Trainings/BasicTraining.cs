@@ -40,7 +40,11 @@ internal abstract class BasicTraining : TrainingScript
     /// Asks the player to place a bubble on a cell. The bubble button only works when the player stands in the middle of it and can't walk on:
     /// a bubble on any other cell would be lost, and the player has no second one.
     /// </summary>
-    protected IEnumerator LeadToPut(StCellCoord cell) => InTurn(Ask(PutTask, Reach(cell, orTrapped: false)), Ask(PutTask, Put(cell)));
+    protected IEnumerator LeadToPut(StCellCoord cell)
+    {
+        using var task = Objective(PutTask);
+        yield return InTurn(Ask(null, Reach(cell, orTrapped: false)), Ask(null, Put(cell)));
+    }
 
     /// <summary>An exercise that is judged only after its round has ended.</summary>
     /// <param name="how">The goal that defines the unlocked buttons, the marks and the solution.</param>

@@ -44,7 +44,8 @@ internal sealed class TutoScript_Glove_Main : BasicTraining
     {
         yield return LeadToPut(from);
         Turn(Me, facing);
-        yield return Ask("TUTORIAL_1:MISSION_TITLE_28", Put(enemy.TargetCoord).By(new Deed.Press(kLaunchBubble), new Deed.Rest(2)));
+        yield return Ask("TUTORIAL_1:MISSION_TITLE_28", Put(enemy.TargetCoord).Unmarked().Marked(() => GameCon.ShowGuidePoint(kLaunchBubble))
+            .By(new Deed.Press(kLaunchBubble), new Deed.Rest(2)));
         using (Open(kJoyStick))
         {
             yield return LetBurst(Caught(enemy));

@@ -38,8 +38,9 @@ internal sealed class TutoScript_RemoteBubble_Main : BasicTraining
         KeepTrapped(enemy);
         yield return Speak(Line(5));
         var press = new Deed.Press(kSkill1);
+        using (Objective(TrapTask))
         using (Meanwhile(Patrol(enemy, (1, 4), (1, 6), (13, 6), (13, 4)), Caught(enemy)))
-            yield return Repeat(TrapTask,
+            yield return Repeat("",
                 win: Pop(enemy).Unmarked().Opening(kSkill1).By(new Deed.Go((7, 3)), press, new Deed.Go((6, 2)), Passes((8, 4)), press, new Deed.Rest(1),
                     new Deed.Touch(enemy)),
                 lose: When(() => IsPopped(Me)).By(new Deed.Go((7, 6)), press, Passes((2, 6)), press, new Deed.Rest(5)),

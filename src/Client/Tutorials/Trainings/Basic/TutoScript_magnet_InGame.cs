@@ -42,7 +42,7 @@ internal sealed class TutoScript_magnet_InGame : BasicTraining
         yield return Seconds(1);
         yield return Speak(Line(1));
         yield return Ask(Line(2), Reach((10, 1), kUp));
-        yield return Ask(Line(3), Cast(Magnet) with { Watch = _ => () => IsFree(friend) });
+        yield return Ask(Line(3), Cast(Magnet).Unmarked() with { Watch = _ => () => IsFree(friend) });
         yield return Seconds(1);
         yield return Speak(Line(4), Line(5));
 

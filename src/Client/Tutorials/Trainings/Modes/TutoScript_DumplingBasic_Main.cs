@@ -99,7 +99,7 @@ internal sealed class TutoScript_DumplingBasic_Main : BasicTraining
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
         using (HoldBursts())
         {
-            yield return Ask(PutTask, Put((10, 5)));
+            yield return Ask(null, Put((10, 5)));
             GameCon.SpriteView.Danger.WarningTilePaintingSpeed = 0.5f;
             using (Open(kJoyStick))
             {
