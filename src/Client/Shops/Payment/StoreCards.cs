@@ -39,7 +39,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
             IsSoldOut = product.IsSoldOut,
             BonusText = product.BonusText,
             ETagType = (ETagType)product.Item.BadgeType,
-            TagText = product is { Item.PurchaseCount: > 0, IsSoldOut: false }
+            TagText = product is { Item: { PurchaseCount: > 0, BadgeType: 0 }, IsSoldOut: false }
                 ? I18N.Format(product.IsFree ? "CASHSHOP:WORD_GIFTS_LEFT" : "COMMON:WORD_PURCHASE_COUNT_LEFT",
                     product.Item.PurchaseCount - product.Bought) : "",
             GoodsImage = product.Picture,
