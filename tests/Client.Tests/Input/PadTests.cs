@@ -442,6 +442,22 @@ public class PadTests
     }
 
     [Fact]
+    public void A_skill_that_gets_ready_while_the_pad_is_locked_is_called_after_it()
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!;
+        var skill = pad.PadController.Model.Skills[0];
+        using (pad.Hold())
+        {
+            play.Until(() => play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out _, out var ratio) && ratio >= 1, atMost: 60);
+            play.Run(0.1f);
+            Assert.False(skill.Ready || skill.Called);
+        }
+        play.Run(0.1f);
+        Assert.True(skill.Ready && skill.Called);
+    }
+
+    [Fact]
     public void A_forced_target_also_binds_the_keys()
     {
         using var play = Aiming(out var pad, out var aimed);

@@ -305,7 +305,7 @@ public sealed class GamePadView : IDisposable
         var isTrapped = me.State is Player.PlayerInBalloonState or Player.PlayerOutBalloonState;
         var isOut = (me.BubbleLeft <= 0 || isTrapped) && !throws && SkillTable.GetTableRow(skill) == null;
         Model.BubbleDark.Value = isOut || Input.IsLockedButton(EInputType.kBubbleButton);
-        Model.BubbleReady.Value = (me.CanPutBubble || throws) && !Model.BubbleForbidden && !Model.BubbleDark;
+        Model.BubbleReady.Value = !Locked && (me.CanPutBubble || throws) && !Model.BubbleForbidden && !Model.BubbleDark;
     }
 
     private void Flash(Player player, ESkillClassType type, string condition)

@@ -140,7 +140,7 @@ internal sealed class PadSkillButton
         var isUseless = player.IsInBalloonState && !isCancelling && player.CanUseSkill(skill) == PlayerResultType.kUnacceptableState;
         var isReady = ShowCoolTime(player);
         _model.Dark.Value = isUseless || isReady && !isCancelling && _player.HasToWait(skill);
-        _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned && !_model.Dark;
+        _model.Ready.Value = isReady && !_player.IsLocked && !_model.Forbidden && !_model.Locked && !_model.Banned && !_model.Dark;
         _model.Armed.Value = IsArmed;
         var delta = Host.Current.Clock.Delta;
         // A trapped player reads how to get free. Once they are free, the text would come too late.
@@ -183,7 +183,7 @@ internal sealed class PadSkillButton
         var isReady = ratio >= 1 || _isCancelling;
         // A locked skill doesn't announce that it is ready. One that is forbidden for a moment does, but shows no countdown.
         var isOpen = !_model.Locked && !_model.Banned;
-        if (_model.Shown && isOpen && isReady && !_wasReady && !_isCancelling)
+        if (_model.Shown && isOpen && isReady && !_wasReady && !_isCancelling && !_player.IsLocked)
         {
             // Several skills may become ready at the same time. The sound plays only once for all of them.
             if (!SoundClipController.Instance.IsPlaying(ReadyClip))
@@ -191,8 +191,9 @@ internal sealed class PadSkillButton
             Flash("Ready");
             _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
         }
-        // A skill that replaces a locked button isn't called ready.
-        _wasReady = isReady || !isOpen;
+        // A skill that replaces a locked button isn't called ready. One that gets ready while the whole pad is locked is called afterwards.
+        if (!_player.IsLocked)
+            _wasReady = isReady || !isOpen;
         _model.Cooling.Value = isOpen && !_model.Forbidden && !isReady && !_player.IsLocked;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
         var seconds = isReady ? 0 : (int)MathF.Ceiling(left);
