@@ -114,6 +114,16 @@ internal static class SkillScreenJourneys
         game.RowOf(view.SkillList, "Skills", lent.ContentsItemId).Click();
         game.See("HOTTIME:WORD_LENT");
         game.Shot("lent");
+
+        // The player's own skill has the mark as well while it is lent to everybody.
+        DataManager.User.CustomData.RotationSkillData.Value.List = [new() { end_ts = uint.MaxValue, enable_all_skills = true }];
+        game.Key(Key.Escape);
+        game.Run(1);
+        GameStageLobby.Instance.MarkAsUpdateLobbyUI();
+        game.Run(0.1f);
+        game.Shot("own skill in the lobby");
+        game.Check(Owned.HasSuperSkill(Owned.CustomData.AccountEquippedSkill.Value.SuperSkill)
+            && GameStageLobby.Instance.LobbyUI!.SelectedSuperSkillRotationActive);
     }
 
     [Journey("Growth")]

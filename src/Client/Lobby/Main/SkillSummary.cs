@@ -44,7 +44,7 @@ internal sealed class SkillSummary : ILobbyPart
         _view.ActiveSuperSkillSlot.Value = EUnlockIdForContents.kSuperSkillSlot.IsUnlock();
         _view.SelectedSuperSkillSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
         _view.SelectedSuperSkillLevelActive.Value = level.Level > 0;
-        _view.SelectedSuperSkillRotationActive.Value = level.IsInRotation;
+        _view.SelectedSuperSkillRotationActive.Value = Inventory.CheckInRotation(skill);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(skill, level.Level, level.IsInRotation, out var levelText, out var ground);
         _view.SelectedSuperSkillLevel.Value = levelText;
         _view.SelectedSuperSkillLevelBgSprite.Value = ground;

@@ -27,13 +27,8 @@ public sealed class GameSpeechBubbleController : IDisposable
     public IDisposable ShowText(Vector2 position, string message) => ShowTracingText(() => position, message);
 
     /// <summary>Shows a text at a position that may move, until the returned object is disposed or the time is over.</summary>
-    /// <param name="isBelow">True to show the speech bubble below the position instead of above it.</param>
-    public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity, bool isBelow = false)
-    {
-        var bubble = TakeBubble();
-        bubble.Hang(isBelow);
-        return bubble.Show(_camera, position, message, seconds, _free.Push);
-    }
+    public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity) =>
+        TakeBubble().Show(_camera, position, message, seconds, _free.Push);
 
     /// <summary>Shows an animated emoji instead of a text, if the template has a balloon for it.</summary>
     public IDisposable ShowTracingEmotion(Func<Vector2> position, int characterId, int emojiId, float seconds)
@@ -53,27 +48,9 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
 {
     public JOVEmojiText SpeechText = null!;
 
-    private const float Distance = 22;
-
-    /// <summary>A speech bubble that hangs below a lower place would be behind the black bar of a scene. As part of the screen's height.</summary>
-    private const float LowestToHangFrom = 0.2f;
-
     private Saying? _saying;
-    private float _lowest = float.NegativeInfinity;
 
     internal EmojiBalloonController? Balloon => Object.Find<EmojiBalloonController>(includeInactive: true);
-
-    /// <summary>Places the speech bubble below or above the position. This needs a template with two tails.</summary>
-    internal void Hang(bool isBelow)
-    {
-        if (Object.FindName("TailUp", includeInactive: true) is not { } up || Object.FindName("TailDown", includeInactive: true) is not { } down)
-            return;
-        (up.ActiveSelf, down.ActiveSelf) = (isBelow, !isBelow);
-        _lowest = isBelow ? LowestToHangFrom : float.NegativeInfinity;
-        var rect = SpeechText.Object.Parent!.Get<UiRect>()!;
-        rect.Pivot = new Vector2(0.5f, isBelow ? 1 : 0);
-        rect.AnchoredPosition = new Vector2(0, isBelow ? -Distance : Distance);
-    }
 
     internal IDisposable Show(Camera camera, Func<Vector2> position, string message, float seconds, Action<GameSpeechBubble> free)
     {
@@ -99,7 +76,6 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
     private void Place(Saying saying)
     {
         var place = saying.Camera.ToView(saying.Position());
-        place.Y = Math.Max(place.Y, _lowest);
         var rect = Object.Get<UiRect>()!;
         (rect.AnchorMin, rect.AnchorMax) = (place, place);
     }

@@ -29,7 +29,7 @@ internal static class QuickMenuView
         menu.EnableSuperskillLocked.Value = !hasSuperSkill;
         menu.ActiveBanMarkSuperSkill.Value = !rules.HasSuperSkill;
         menu.SelectedSuperSkill.Value = UIResourceWrapper.LoadSkillSlotSprite(loadout.SuperSkill);
-        menu.SelectedSuperSkillRotationActive.Value = hasSuperSkill && isSuperSkillLent && loadout.SuperSkillLv == 0;
+        menu.SelectedSuperSkillRotationActive.Value = hasSuperSkill && isSuperSkillLent;
         menu.SelectedSuperSkillLevelActive.Value = hasSuperSkill && PlayerLabels.ShowSkillLevel(
             loadout.SuperSkill, loadout.SuperSkillLv, isSuperSkillLent, menu.SelectedSuperSkillLevel, menu.SelectedSuperSkillBgSprite);
 

@@ -124,7 +124,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Ask("TUTORIAL:MISSION_INSTALL_AND_DESTROY", placed.By(new Deed.Go(BeforeTheBox), new Deed.Press(kLaunchBubble)));
         using var held = HoldBursts();
         using (Open(kJoyStick))
-            yield return InTurn(Seconds(0.5f), Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((21, 5)), (21, 5))));
+            yield return InTurn(Seconds(0.5f), Ask("TUTORIAL:MISSION_AVOID", Shelter((21, 5)).Marked(() => Meanwhile(HandMoveGuide()))));
         yield return Seconds(1);
     }
 

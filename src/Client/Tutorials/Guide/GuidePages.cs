@@ -66,7 +66,7 @@ internal sealed class GuidePages : IClosePopup, IDisposable
             yield return Wait.Until(() => _hasLeft || Host.Current.Clock.UnscaledTime >= end);
             _model.OnClickOkButton.Enable = true;
             using var request = new ConfirmRequest(page.Title).Open();
-            while (_isReading && !_hasLeft && !TutorialKeys.WasConfirmed && !TutorialKeys.WasClicked)
+            while (_isReading && !_hasLeft && !TutorialKeys.WasConfirmed)
                 yield return null;
         }
         yield return Slide(static part => part, EJOVEasingType.kCircularOut);

@@ -154,21 +154,9 @@ public abstract partial class MatchScript
 
     protected Goal Free(params Player[] who) => Each(who, IsFree).By([.. who.Select(static player => new Deed.Touch(player))]);
 
-    /// <summary>
-    /// Shows the way to a cell on the floor, through as few red cells as possible. It begins anew at the player whenever they have come
-    /// to another cell.
-    /// </summary>
-    protected IDisposable ShowWay(StCellCoord cell)
-    {
-        return Meanwhile(Forever(Draw));
-
-        IEnumerator Draw()
-        {
-            var start = Me.TargetCoord;
-            using (GameCon.SummonFollowingArrowPath([start, .. MoveAgent.FindPath(Me, next => next == cell, next => !IsDry(next))]))
-                yield return Until(() => Me.TargetCoord != start);
-        }
-    }
+    /// <summary>Shows the way from the player to a cell on the floor, through as few red cells as possible.</summary>
+    protected IDisposable ShowWay(StCellCoord cell) =>
+        GameCon.SummonFollowingArrowPath([Me.TargetCoord, .. MoveAgent.FindPath(Me, next => next == cell, next => !IsDry(next))]);
 
     protected bool IsDry(StCellCoord cell) => !GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Water.Any(water => water.Coordinate == cell));
 

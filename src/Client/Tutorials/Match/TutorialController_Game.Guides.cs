@@ -111,17 +111,7 @@ public sealed partial class TutorialController_Game
     {
         if (_speech == null)
             _disposables.Add(_speech = new GameSpeechBubbleController(SpriteView.Camera.Camera));
-        var isBelow = HidesSomething(speaker);
-        return _speech.ShowTracingText(() => isBelow ? speaker.Position + PlayerView.Feet : GetPlayerView(speaker).Head, message, isBelow: isBelow);
-    }
-
-    /// <summary>Whether a speech bubble above the speaker's head would cover a bubble or another player.</summary>
-    private bool HidesSomething(Player speaker)
-    {
-        return GameLogic.GetAllBubbles().Exists(bubble => IsHidden(bubble.Coordinate.Center))
-            || Players.Exists(other => other != speaker && IsHidden(other.Position));
-
-        bool IsHidden(Vector2 place) => place - speaker.Position is { Y: > 0.5f and < 2.2f, X: > -2.2f and < 2.2f };
+        return _speech.ShowTracingText(() => GetPlayerView(speaker).Head, message);
     }
 
     /// <param name="commanderName">The character whose face is shown beside the task: Pemmo or Vop.</param>
