@@ -22,9 +22,6 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     /// <summary>The picture of a hand. It is mirrored near the right and the lower edge of the screen.</summary>
     public SceneObject? Hand;
 
-    /// <summary>Whether the hand is always on the left of its point.</summary>
-    public bool IsHandLeft;
-
     /// <summary>
     /// The arrow above the target. If the target is at the upper edge of the screen, the arrow is below it and points up.
     /// </summary>
@@ -71,7 +68,7 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
         var area = found ?? default;
         Body.ActiveSelf = found != null;
         Rect.At(new Vector2(0.5f), area.Center, area.Size);
-        var isLeft = IsHandLeft || area.Center.X > RightEdge * Host.Screen.CanvasSize.X;
+        var isLeft = area.Center.X > RightEdge * Host.Screen.CanvasSize.X;
         Hand?.Transform.Scale = new Vector3(isLeft ? -1 : 1, HasRoomBelow(area.Center.Y) ? 1 : -1, 1);
         var mirror = new Vector3(area.Min.X - SideRoom < -Host.Screen.CanvasSize.X / 2 ? -1 : 1, 1, 1);
         Side?.Transform.Scale = mirror;

@@ -51,13 +51,14 @@ public sealed partial class TutorialController_UI
 
     /// <summary>
     /// Shows an explanation until the player clicks or presses a key with which they don't walk. Presses count as soon as the text that asks
-    /// the player to continue is there. An earlier press was meant for something else.
+    /// the player to continue is there, but after a second at the latest. An earlier press was meant for something else.
     /// </summary>
     public IEnumerator Explain(IDisposable focus)
     {
         using var shown = focus;
         var clock = _layer.Host.Clock;
-        var (start, calm) = (clock.UnscaledTime, _layer.PromptAt);
+        var start = clock.UnscaledTime;
+        var calm = Math.Min(_layer.PromptAt, start + PromptOnScreen);
         while (clock.UnscaledTime < calm)
         {
             yield return null;

@@ -31,12 +31,9 @@ public sealed record TargetOptions
 
     /// <summary>
     /// The point of the control to which the hand points, from (0, 0) at the lower left to (1, 1) at the upper right. In the middle, the
-    /// hand would cover the words on a button. With X = 0, the hand is on the left of the control.
+    /// hand would cover the words on a button.
     /// </summary>
     public Vector2 ArrowOffset { get; init; } = new(0.9f, 0.15f);
-
-    /// <summary>Options for the Play button. Below it are the words of other buttons, and on its left is nothing.</summary>
-    public static TargetOptions Play { get; } = new() { ArrowOffset = new(0, 0.5f) };
 
     /// <summary>The only game key that can replace the click. Null if all game keys can.</summary>
     public EGameKeyType? KeyToResolve { get; init; }
@@ -236,14 +233,10 @@ public sealed partial class TutorialController_UI
         }
     }
 
-    private GuideMark PointAt(GuideMark pane, TargetOptions options, double from)
-    {
-        var mark = GuideMark.Create(options.IsArrow ? "arrow" : "point", _layer.Marks, () =>
+    private GuideMark PointAt(GuideMark pane, TargetOptions options, double from) =>
+        GuideMark.Create(options.IsArrow ? "arrow" : "point", _layer.Marks, () =>
             _layer.Host.Clock.Time < from || GuideMark.AreaOf(pane.Body) is not { } area ? null
             : options.IsArrow ? area : Rect.Around(PointOf(area, options.ArrowOffset), Vector2.Zero));
-        mark.IsHandLeft = options.ArrowOffset.X <= 0;
-        return mark;
-    }
 
     /// <summary>Returns the point at which the hand points. If there is no room for the hand below, it comes from above.</summary>
     private static Vector2 PointOf(Rect area, Vector2 offset)

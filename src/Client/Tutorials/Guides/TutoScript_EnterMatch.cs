@@ -35,7 +35,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private IEnumerator ChooseMatch()
     {
         var wantsToChoose = false;
-        yield return UICon.SetTargetButton("PlayMatch", TargetOptions.Play);
+        yield return UICon.SetTargetButton("PlayMatch", Choice);
         yield return UICon.SetTargetButton("RandomMatch", Choice);
         yield return UICon.SetTargetButton("MatchSelect_L", Choice with { OnClick = () => wantsToChoose = true });
         // The menu leads to the settings for the window, the sound and the keys.
@@ -55,7 +55,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     /// </summary>
     private IEnumerator WaitForRoom()
     {
-        using var focus = UICon.FocusToUI("Enter_Match", null, new() { WithTouchMsg = false });
+        using var focus = UICon.FocusToUI("Enter_Match", null, new() { WithTouchMsg = false, WithSound = false });
         UICon.BlockTouch();
         for (var idle = 0f; idle < Grace && !HasStartedSceneMoving; idle = IsOnTheWay || IsAsking ? 0 : idle + Host.Clock.UnscaledDelta)
             yield return null;

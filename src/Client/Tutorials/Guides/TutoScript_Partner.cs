@@ -19,7 +19,7 @@ internal sealed class TutoScript_Partner : GuideScript
             yield return UICon.Click("ToggleBtn_03", new() { OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive") });
             // The text is below the control, so that it doesn't cover the tabs.
             yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02",
-                new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kBottom }));
+                new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kBottom, WithSound = false }));
             if (!friends.HasAnyProposeSent)
                 yield return Read(UICon.FocusToUI("PROFILE_PARTNER_REQUEST", "GUIDE:MSG_PARTNER_CONTENTS_03"));
         }
