@@ -100,13 +100,6 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
         set => PlayerPreferences.Set(Prefix + "PREF_KEY_LAST_MATCH", value);
     }
 
-    /// <summary>Whether the last match against computer players was a duel.</summary>
-    public bool IsComputerPlayedAlone
-    {
-        get => PlayerPreferences.GetInt(Prefix + "IsComputerPlayedAlone") != 0;
-        set => PlayerPreferences.Set(Prefix + "IsComputerPlayedAlone", value ? 1 : 0);
-    }
-
     /// <summary>Returns null or the type's default value if the text can't be read.</summary>
     private static T? Parse<T>(string text)
     {

@@ -67,9 +67,9 @@ internal static class RoadJourneys
         game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(() => game.IsShown("Lobby/Play"), atMost: 1);
-        // The lobby remembers that the player has chosen a duel.
+        // The switch for a duel is off whenever the player enters the lobby.
         foreach (var (level, changes, mode) in new[] { ("Easy", false, GameMode.GM_AI_EASY), ("Normal", true, GameMode.GM_AI_NORMAL_1V1),
-            ("Hard", false, GameMode.GM_AI_HARD_1V1) })
+            ("Hard", false, GameMode.GM_AI_HARD) })
         {
             game.Click("Lobby/Computer");
             if (changes)

@@ -39,7 +39,6 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         view.OnClickNormalAIMatching.Value = () => PlayComputer(GM_AI_NORMAL);
         view.OnClickHardAIMatching.Value = () => PlayComputer(GM_AI_HARD);
         view.OnClickCancelSelectingAILevel.Value = () => ClosePopup();
-        view.AI1vs1.Value = DevicePreferences.Instance.IsComputerPlayedAlone;
         KivGameServerManager.Instance.SendCSSCQAInformation(ShowProtection);
     }
 
@@ -161,11 +160,5 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         _view.LastMatchLineupLabel.Value = isKnown ? mode.Lineup() : "";
     }
 
-    private void PlayComputer(GameMode level)
-    {
-        // In a party the player can't choose between a duel and a team match, so don't store the choice.
-        if (!_lobby.Party.HasFriend)
-            DevicePreferences.Instance.IsComputerPlayedAlone = _view.AI1vs1;
-        _lobby.MatchEntry.SendJoinAIMatch(level, _view.AI1vs1);
-    }
+    private void PlayComputer(GameMode level) => _lobby.MatchEntry.SendJoinAIMatch(level, _view.AI1vs1);
 }
