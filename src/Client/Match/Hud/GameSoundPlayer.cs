@@ -81,7 +81,7 @@ public sealed class GameSoundPlayer : IDisposable
         });
         Listen<ResPlayerTakeItemEventData>(taken =>
         {
-            if (!taken.IsSuccess || taken.TargetPlayer != view.Watcher)
+            if (!taken.IsSuccess || !taken.TargetPlayer.IsMe)
                 return;
             var clip = IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenSound is { Length: > 0 } sound ? sound : "item";
             Play(ESoundRank.Things, clip, semitones: clip == "item" ? _items.Next(Core.CurrentTime) : 0);

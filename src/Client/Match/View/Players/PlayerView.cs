@@ -198,10 +198,9 @@ public sealed class PlayerView
             return;
         var (at, z) = (Place, Z);
         if (Player == _view.Watcher)
-        {
             painter.Fill(Rect.Around(_cell.Center, Vector2.One), OwnCell, Depth.Marks, -1);
+        if (Player.IsMe)
             DrawOwnMarks(painter, at + Feet, z);
-        }
         if (Disguise != null)
             painter.Put(Disguise, Place, z);
         else if (Figure.IsBubble)
@@ -270,7 +269,7 @@ public sealed class PlayerView
     {
         Figure.Root.ActiveSelf = (IsVisible || _isVehicleVisible) && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
-        var outline = Outline ?? (Player == _view.Eyes ? OwnOutline : _view.OutlineOf(Player));
+        var outline = Outline ?? (Player.IsMe ? OwnOutline : _view.OutlineOf(Player));
         var glow = Glow.Update(delta);
         Figure.Paint(Alpha, _vehicleAlpha, glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + Trap.Bob), Z);
