@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
@@ -178,8 +177,7 @@ internal static class TeamMatchJourneys
         game.Key(Key.Escape);
         game.Check(!SharedOkCancelMessagebox.Instance.IsShowing, "nobody leaves without the reward any more");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
-        GameStageLobby.Instance.StartRoutine(Trainings.ResolveCleared());
-        bot.PlayUntil(static () => Manager.IsTutorialCleared(kTraining2) && OpenRequest.Current == null);
+        game.Check(Manager.IsTutorialCleared(kTraining2) && Manager.ClearedTrainings.Count == 0, "the match itself has reported the training");
         game.Equal((1, coins + 100), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
         game.CheckTidy();
     }

@@ -80,14 +80,9 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         yield return Play();
         UICon.HideSkipButton();
         yield return ShowResult();
-        // The training menu reports the training and shows its reward, as for all other trainings.
-        if (TutorialType == kTraining2)
-        {
-            Manager.ClearedTrainings.Enqueue(new(kTraining2, "TRAINING:MSG_REMOTEBOMB_SCRIPT_7"));
-            yield break;
-        }
-        yield return Manager.ReportCleared(kTutorial2);
-        Track("A03. FN2ndTuto_LV");
+        yield return Manager.ReportCleared(TutorialType);
+        if (TutorialType == kTutorial2)
+            Track("A03. FN2ndTuto_LV");
     }
 
     private void Summon(PlayerSlotData slot) => GameCon.SummonPlayer(new(slot.Team, (ECharacterIds)slot.Character.Id)
