@@ -46,9 +46,9 @@ internal sealed class TutoScript_Charge_Main : SuperSkillTraining
             yield return Until(() => IsFree(friend));
             yield return Walk(friend, (14, 5), (14, 3));
             yield return Until(() => !vop.HasDisableMove);
+            Turn(vop, kDown);
+            yield return Say(2, 6);
         }
-        Turn(vop, kDown);
-        yield return Say(2, 6);
 
         Turn(Me, kLeft);
         yield return InTurn(Walk(vop, (7, 5)), Bomb(vop, (7, 6)), Bomb(vop, (7, 5)), Bomb(vop, (7, 4)), Walk(vop, (6, 4)), Walk(vop, (4, 5), kDown));

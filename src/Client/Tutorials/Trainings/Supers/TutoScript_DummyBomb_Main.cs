@@ -41,7 +41,7 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
         yield return InTurn(Say(1), Use(pemmo, Toad), Seconds(1));
         yield return LeaveDecoy(at: (3, 4), hideout: (5, 2));
         yield return WalkIntoDecoy(pemmo, (3, 4));
-        yield return InTurn(Seconds(0.7f), Walk(pemmo, (3, 4)), Seconds(1), Say(2, 3));
+        yield return InTurn(Seconds(0.7f), Walk(pemmo, (3, 4)), Do(Reappear), Seconds(1), Say(2, 3));
 
         StCellCoord[] round = [(5, 6), (6, 4), (4, 3), (3, 4)];
         using (Meanwhile(Forever(() => round.Select(cell => InTurn(GameCon.Travel(pemmo, cell), Seconds(0.5f))).GetEnumerator())))
@@ -49,7 +49,7 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
             yield return Ask("TUTORIAL_1:MISSION_TITLE_47", Reach((10, 4)));
             yield return LeaveDecoy(at: (10, 4), hideout: (8, 2));
         }
-        yield return InTurn(GameCon.Travel(pemmo, (6, 5)), WalkIntoDecoy(pemmo, (10, 4)), Caught(pemmo), Seconds(1));
+        yield return InTurn(GameCon.Travel(pemmo, (6, 5)), WalkIntoDecoy(pemmo, (10, 4)), Do(Reappear), Caught(pemmo), Seconds(1));
         yield return Ask(PopRival, Pop(pemmo));
         yield return Say(4);
     }
@@ -89,6 +89,7 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
     {
         using (Meanwhile(Walk(pemmo, cell)))
             yield return Until(() => GameCon.GetSkillObject(cell) == null);
-        Me.RemoveAllAbnormalityFromSkill(Vanish);
     }
+
+    private void Reappear() => Me.RemoveAllAbnormalityFromSkill(Vanish);
 }
