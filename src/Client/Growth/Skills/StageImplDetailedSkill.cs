@@ -123,8 +123,6 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
 
     private void Choose(int skillId)
     {
-        if (!IsSuperTab)
-            Inventory.RemoveNewMarkSkill(ENewTagType.kGameItem, [skillId]);
         Select(skillId, isByPlayer: true);
         LeadOn();
     }
