@@ -56,8 +56,7 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
     {
         // The newest picture comes first.
         Social.picture_list.Sort(static (one, other) => other.timestamp.CompareTo(one.timestamp));
-        _view!.IsAlbumEmpty.Value = IsMyProfile && Social.picture_list.Count == 0;
-        foreach (var (index, preview) in _view.GalleryPreviewSets.Index())
+        foreach (var (index, preview) in _view!.GalleryPreviewSets.Index())
         {
             var picture = Social.picture_list.ElementAtOrDefault(index);
             preview.Show(picture, _downloader, canAdd: IsMyProfile);
@@ -82,7 +81,7 @@ public sealed class ProxyData_Profile_SocialProfile : ProxyData
 {
     public readonly StringField FriendsCount = new(), FansCount = new(), CharmPoint = new();
     public readonly ButtonField OpenCharmInfoPopup = new();
-    public readonly BoolField EnableEmptyTopFlowerSenderText = new(), IsAlbumEmpty = new();
+    public readonly BoolField EnableEmptyTopFlowerSenderText = new();
     public readonly ItemDataListField TopFlowerSenderList = new();
     public IdentityCard Card = null!;
     public AlbumPreview[] GalleryPreviewSets = [];

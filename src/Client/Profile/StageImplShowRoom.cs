@@ -62,7 +62,7 @@ public sealed class StageImplShowRoom : StageImpl
         // Switch off the trail effect, because scrolling would leave trails behind the characters.
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
         _life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
-        (view.Owner.Value, view.CloseButton.Value) = (visit.Nickname, Leave);
+        view.CloseButton.Value = Leave;
         ShowMoney(view);
         var missing = CharacterTable.Get()!.Rows
             .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
@@ -88,10 +88,9 @@ public sealed class StageImplShowRoom : StageImpl
 }
 
 /// <summary>The player whose characters are shown. The history keeps it, so the back button returns to them.</summary>
-public sealed class ShowRoomVisit(string loginId, string nickname) : StageContext
+public sealed class ShowRoomVisit(string loginId) : StageContext
 {
     public string LoginId => loginId;
-    public string Nickname => nickname;
     internal bool IsInHistory { get; set; }
 }
 
@@ -99,7 +98,6 @@ public sealed class ProxyData_ShowRoom_Main : ProxyData
 {
     [FieldCapacity(3)]
     public readonly ProxyData_TopUserInfo.MoneyProxyData[] Moneys = Populate<ProxyData_TopUserInfo.MoneyProxyData>(3);
-    public readonly StringField Owner = new();
     public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField Stands = new();
 }

@@ -263,9 +263,6 @@ internal static class CharacterJourneys
         game.Click("PutOn");
         game.Run(1);
         game.Shot("worn");
-        game.Hover("StylePoints");
-        game.See("GROWTH:MSG_COSTUME_POINTS");
-        game.Shot("style points");
         game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
         game.See("SHOP:WORD_SHELF_LIFE_EXPIRED", atMost: 70);
         game.Until(() => !Mine.IsEquiped(PartyHat) && view.ItemslotList.Value!.Count == 1, atMost: 5);

@@ -172,8 +172,6 @@ internal static class ItemShopJourneys
         game.Hover("PurchasePopup/CostumePoints");
         game.See("GROWTH:MSG_COSTUME_POINTS", atMost: 1);
         game.Shot("style points");
-        game.Row(0, "PurchasePopup").Hover("CostumePoints");
-        game.See(kGlobal_Tooltip, atMost: 1);
         game.Shot("bill");
         game.Click("PurchasePopup/Buy");
         game.Run(1.5f);
@@ -563,7 +561,7 @@ internal static class ItemShopJourneys
         {
             game.Row(index, "GoodsPageList").Click("Buy");
             game.See(kShop_PresentPopup);
-            game.Check(game.IsShown("PresentPopup/CostumePoints"), "the friend gets the style points, also for what the player already has");
+            game.Check(game.IsShown("PresentPopup/CostumPointText"), "the friend gets the style points, also for what the player already has");
             game.Click("ChooseFriend");
             game.Click("SelectFriendPopup/Choose");
             game.Type("Message", "For you!");

@@ -18,7 +18,7 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
     public readonly SpriteField CharacterPieceSprite = new(), PaintingPriceTypeImage = new();
     public readonly SliderField CharacterPieceSlider = new();
     public readonly ButtonField GrindButton = new(), UpgradeButton = new(), InformationButton = new(), GoGachaRoomButton = new(), OpenPaintingButton = new(),
-        ConfirmPaintingButton = new(), CancelPaintingButton = new(), CostumePointButton = new();
+        ConfirmPaintingButton = new(), CancelPaintingButton = new();
     public readonly MiniPopupField PaintingPopup = new();
     [FieldCapacity(5)] public readonly BalloonSlotSet[] BalloonSlots = Populate<BalloonSlotSet>(5);
     [FieldCapacity(4)] public readonly AutoEmojiSlotSet[] AutoEmojiSlots = Populate<AutoEmojiSlotSet>(4);

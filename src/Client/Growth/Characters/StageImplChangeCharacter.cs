@@ -88,8 +88,6 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         Characters.CustomData.NewMarkCharacters.Value.Remove(CharacterInUse);
         BindGrowth();
         BindPainting();
-        _view.CostumePointButton.OnPointerHold = SharedTooltip.OpenCostumePointTooltip;
-        _view.CostumePointButton.OnPointerRelease = SharedTooltip.CloseTooltip;
         _view.SubMenuToggleGroup.OnChangedToggleEvent = () =>
         {
             SelectTab((EChangeCharacterTabType)Math.Max(_view.SubMenuToggleGroup.GetSelectedIndex(), 0));

@@ -16,7 +16,6 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
     public GoodsTag Tag = null!;
     public PriceTag Price = null!;
     public JOVButton BuyCheck = null!;
-    public JOVButtonEx CostumePoints = null!;
     public JOVText ItemName = null!, ItemDesc = null!, Period = null!, CostumPointText = null!, IntimacyPointText = null!, PurchaseLimitedText = null!;
     public SceneObject ActiveBuyCheck = null!, Overlay = null!, PurchaseSingleGroup = null!;
     public PeriodButton[] PurchasePeriods = [];
@@ -24,8 +23,6 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
     public override void Init()
     {
         BuyCheck.Clicked += () => Change(() => Data.ActiveGoods = !Data.ActiveGoods, () => Data.BuyCheckBtn?.Invoke(Data));
-        CostumePoints.OnPointerHoldHandler = SharedTooltip.OpenCostumePointTooltip;
-        CostumePoints.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         foreach (var (index, period) in PurchasePeriods.Index())
             period.Object.Get<JOVButton>()!.Clicked += () => Change(() => Data.PurchaseIndex = index + 1, Data.OnChangedPeriodInfo);
     }

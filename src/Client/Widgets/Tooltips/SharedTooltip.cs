@@ -89,9 +89,6 @@ public static class SharedTooltip
 
     public static void OpenContentsTooltip(Sprite? sprite, string title, string desc) => Open(title, desc, icon => icon.SetContentsItem(sprite));
 
-    public static void OpenCostumePointTooltip() =>
-        OpenContentsTooltip(JOVResources.Load<Sprite>("UI/Icon/hat"), I18N.Get("GROWTH:WORD_COSTUME_POINTS"), I18N.Get("GROWTH:MSG_COSTUME_POINTS"));
-
     public static void OpenUnlockedContentsTooltip(Sprite? sprite, string title, string desc) => Open(title, desc, icon => icon.SetUnlockContentsItem(sprite));
 
     public static void OpenMMAccountAddOnTooltip(int id)
