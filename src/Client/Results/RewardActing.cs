@@ -28,7 +28,7 @@ public sealed class RewardActing : IDisposable
         board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;
         board.ClubPoint.Value = I18N.Format("RESULT:WORD_CLUB_POINTS", _result.club_point_delta);
         board.HasFriendship.Value = _result.partner_exp_delta > 0 || _result.has_partner_bonus;
-        board.FriendshipPoint.Value = $"+{_result.partner_exp_delta}";
+        board.FriendshipPoint.Value = _result.partner_exp_delta > 0 ? $"+{_result.partner_exp_delta}" : "0";
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
         _petId = match.Primary.Character.PetID ?? 0;
         Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
