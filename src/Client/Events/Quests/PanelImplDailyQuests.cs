@@ -29,7 +29,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     protected override void EachSecond()
     {
         var pass = DataManager.BubblePass;
-        View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTime();
+        View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTimeToString();
         View.LabelWeeklypointExpires.Value = DateTimeUtility.WeeklyResetLeftTimeToString();
         View.ActivePurchasePremiumPassButton.Value =
             pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
