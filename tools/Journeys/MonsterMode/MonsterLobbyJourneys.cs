@@ -32,8 +32,6 @@ internal static class MonsterLobbyJourneys
         game.Equal("30/30", Balance(game, 1018));
         game.Click("NextChapter");
         game.See("Clear chapter 1 to open it");
-        game.ClickInOneFrame(game.Find("EnterGameButton"));
-        game.See(kGlobal_MessageBox);
         game.Shot("locked");
         game.Click("PrevChapter");
         game.See("Best: 0 of 10 rooms");

@@ -87,7 +87,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
     {
         if (Proxy is not { } view)
             return;
-        view.Hero.ShowHero(Character);
+        view.Hero.ShowHero(Character, hasBubble: true);
         SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(Character)?.Name}");
         view.CharacterList.Refill(
             CharacterChangeScrollItemData.ListAll(CharacterChangeScrollItemData.EDisplayMode.kSimpleMode, Character, Character, OnClickQuickSelectCharacter));

@@ -16,7 +16,6 @@ internal sealed class ChapterPanel
         (_view, SelectedChapter) = (view, Exists(Me.MaxChapter) ? Me.MaxChapter : 1);
         view.NextChapterButton.Value = () => Select(SelectedChapter + 1);
         view.PrevChapterButton.Value = () => Select(SelectedChapter - 1);
-        view.EnterGameButton.Refused = () => Tell.Words(view.ChapterProgress.Value!);
         Update();
     }
 

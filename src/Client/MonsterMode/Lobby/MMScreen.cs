@@ -66,12 +66,15 @@ public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageI
 internal static class MMOutgameHelper
 {
     /// <summary>Shows the character on a stand, with clothes, weapon and the pet that the player has chosen.</summary>
-    public static void ShowHero(this ProxyData.GameControlHolderField stand, int characterID)
+    /// <param name="hasBubble">Whether the character's bubble is beside them.</param>
+    public static void ShowHero(this ProxyData.GameControlHolderField stand, int characterID, bool hasBubble = false)
     {
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
         var place = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
         var decoration = place.GetDecoration();
         decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petId: DataManager.Pet.CustomData.EquipedPetId, teamColor: look?.GetColorIndex());
+        if (!hasBubble)
+            decoration.RemoveBalloons();
         // The hero stands on the island without the small base.
         place.ActiveBasicFoothold.Value = false;
         // The pet is so small and near the hero that it stands neither on the island's edge nor in front of the crab.
