@@ -194,7 +194,6 @@ internal static class MonsterLobbyJourneys
         game.Fall();
         game.See(kMMRevive_Popup);
         game.Run(0.1f);
-        game.Equal($"{DataManager.MMUser.CustomData.Diamond}", game.Find("DiamondAmount").Text);
         for (var press = 0; press < 4; press++)
         {
             game.Key(Key.Return);

@@ -22,7 +22,7 @@ internal static class RunScenes
         launcher.Pilot = _ => bot.Think();
     });
 
-    /// <summary>Red cells are blocked, blue ones are water.</summary>
+    /// <summary>Cells with a yellow mark are blocked, those with a cyan one are water.</summary>
     [LabScene("Monster/Gizmos")]
     private static void ShowGizmos(Host host) => Start(host, launcher => MMGizmosView.Create(launcher));
 

@@ -30,12 +30,9 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
         var view = Open<ProxyData_MMLevelupEquipment>();
         var owned = Math.Max(0, Gear.GetItemCount(row.NeedMaterialItem) - (row.NeedMaterialItem == row.ID ? 1 : 0));
         view.Before.ShowWithValues(row.ID);
-        view.After.ShowWithValues(row.NextID, row.ID);
+        view.After.ShowWithValues(row.NextID);
         view.PartsMaterialHolder.ShowGear(row.NeedMaterialItem);
-        var hasScrolls = owned >= row.NeedMaterialCount;
-        var lack = GraphicConstant.Instance.GetPaymentLook(canPay: false).TextColor;
-        var stock = hasScrolls ? $"{owned}" : $"<color={lack}>{owned}</color>";
-        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {stock} / {row.NeedMaterialCount}";
+        view.PartsMaterialCountText.Value = $"{NameOf(row.NeedMaterialItem)} : {owned} / {row.NeedMaterialCount}";
         view.Price.Show(MoneyOf(row.NeedPriceType), row.NeedPrice);
         view.CancelButton.Value = Unload;
         view.LevelUpButton.Value = () =>
@@ -43,7 +40,7 @@ public sealed class PopupImplMMLevelupEquipment : MMEquipmentPopup
             if (CanPay(row))
                 KivGameServerManager.Instance.SendCSSCMMUpgradeItem(new() { item_id = row.ID, item_index = itemIdx }, reply => Conclude(reply.result));
         };
-        view.LevelUpButton.Enable = hasScrolls || view.Price.IsAffordable;
+        view.LevelUpButton.Enable = owned >= row.NeedMaterialCount || view.Price.IsAffordable;
     }
 }
 
@@ -92,17 +89,11 @@ public sealed class MMPartSlot
         Name.Value = NameOf(itemID);
     }
 
-    /// <param name="itemID">The id of the piece.</param>
-    /// <param name="before">The id of the piece at the level before. Values that this piece doesn't have are shown in green.</param>
-    public void ShowWithValues(int itemID, int before = 0)
+    public void ShowWithValues(int itemID)
     {
         Show(itemID);
-        var old = ValuesOf(before);
-        Specification.Value = string.Join('\n', ValuesOf(itemID)
-            .Select(value => old.Count == 0 || old.Contains(value) ? value : $"<color=#0F6E4A>{value}</color>"));
+        Specification.Value = MMPartsTable.GetTableRow(itemID) is { } row ? string.Join('\n', GetBaseSpecificationStrings(row).Take(2)) : "";
     }
-
-    private static List<string> ValuesOf(int itemID) => MMPartsTable.GetTableRow(itemID) is { } row ? [.. GetBaseSpecificationStrings(row).Take(2)] : [];
 }
 
 public sealed class ProxyData_MMLevelupEquipment : ProxyData

@@ -14,10 +14,8 @@ public sealed class MMGameRevivePopup : FrozenPopup
         view.Price.Show(EMoneyType.kDiamond, isFree ? 0 : MMConfigGeneralTable.GetInt("MMUser:RevivalCost"));
         // Disable the button if the player lacks the gems, because the server would refuse and the run would end.
         view.ReviveButton.Enable = view.Price.IsAffordable;
-        view.CostsGems.Value = !isFree;
         // This window comes by itself, so the focus begins where Enter spends no gems.
         (isFree ? view.ReviveButton : view.QuitGameButton).IsDefault.Value = true;
-        view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         var giveUp = Closing(onClickQuitGame);
         // The focus is on this button, so one press must not end a run that can still go on.
         view.QuitGameButton.Value = !isFree && view.Price.IsAffordable ? Ask : giveUp;
@@ -30,8 +28,7 @@ public sealed class MMGameRevivePopup : FrozenPopup
 
 public sealed class ProxyData_MMRevivePopup : ProxyData
 {
-    public readonly StringField ReviveCountLeftLabel = new(), DiamondAmount = new();
-    public readonly BoolField CostsGems = new();
+    public readonly StringField ReviveCountLeftLabel = new();
     public readonly ButtonField QuitGameButton = new(), ReviveButton = new();
 
     public PriceTag Price { get; set; } = null!;

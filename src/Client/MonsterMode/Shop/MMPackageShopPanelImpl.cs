@@ -29,7 +29,7 @@ internal sealed class MMPackageShopPanelImpl
         view.DetectedPointerFromPackageGoods.OnPointerDown = () => _isManualControl = true;
         view.DetectedPointerFromPackageGoods.OnPointerUp = () => _isManualControl = false;
         foreach (var (index, page) in view.PackageIndexSets.Index())
-            page.Button.Value = () => PackageScrollSnap(index);
+            (page.Name.Value, page.Button.Value) = ($"{index + 1}", () => PackageScrollSnap(index));
     }
 
     private int Count => _view.PackageGoodsItemDataList.Value?.Count ?? 0;

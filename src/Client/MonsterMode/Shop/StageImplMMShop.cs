@@ -182,6 +182,7 @@ public sealed class ProxyData_MMShop : ProxyData
     public sealed class PackageToggleProxySet
     {
         public readonly BoolField Show = new(), IsChosen = new();
+        public readonly StringField Name = new();
         public readonly ButtonField Button = new();
     }
 

@@ -6,7 +6,7 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>Shows developers the blocked cells and the water cells of a room. The game itself never creates this view.</summary>
 public sealed class MMGizmosView : Renderer
 {
-    private static readonly Color Block = new(1, 0, 0, 0.45f), Pond = new(0, 0, 1, 0.45f);
+    private static readonly Color Block = new(1, 1, 0), Pond = new(0, 1, 1);
 
     private MMGameLauncher _launcher = null!;
 
@@ -24,7 +24,7 @@ public sealed class MMGizmosView : Renderer
             return;
         foreach (var cell in run.Level.Map.File.Coords)
             if (run.Level.Board[cell] is { IsBlock: true } or { IsPond: true })
-                renderer.Draw(null, Rect.Around(cell.Center, new Vector2(0.9f)), new Rect(0, 0, 1, 1), Matrix3x2.Identity,
+                renderer.Draw(null, Rect.Around(cell.Center, new Vector2(0.2f)), new Rect(0, 0, 1, 1), Matrix3x2.Identity,
                     new SortKey(Layers.Default, -50), new Look(run.Level.Board[cell].IsBlock ? Block : Pond));
     }
 }
