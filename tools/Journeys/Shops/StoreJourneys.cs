@@ -243,12 +243,12 @@ internal static class StoreJourneys
         game.Row(0, "PackagePageList").Click("Buy");
         game.Dismiss();
         game.Check(PanelImplNewShop.HasAvailableFreePackageItem());
-        foreach (var name in new[] { "BEACH_BAG", "BEACH_BAG", "LUCKY_BOX", "TREASURE_CHEST" })
+        foreach (var name in new[] { "BEACH_BAG", "LUCKY_BOX", "TREASURE_CHEST" })
         {
             Offer(game, $"CASHSHOP:NAME_{name}").Click("Buy");
             game.Receive();
         }
-        game.Check(!PanelImplNewShop.HasAvailableFreePackageItem());
+        game.Check(!PanelImplNewShop.HasAvailableFreePackageItem(), "no red dot, although the bag can be taken again");
         game.Run(20);
         game.Key(Key.Escape);
         game.Until(PanelImplNewShop.HasAvailableFreePackageItem);

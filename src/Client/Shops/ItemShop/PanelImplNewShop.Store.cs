@@ -8,7 +8,8 @@ namespace Kiv.Client.Shops;
 // The pages for packages and for money.
 public sealed partial class PanelImplNewShop
 {
-    public static bool HasAvailableFreePackageItem() => CreatePackageGoodList().Any(static card => card.Product.IsGift);
+    /// <summary>Whether there is a free package that the player hasn't taken yet, not even once.</summary>
+    public static bool HasAvailableFreePackageItem() => CreatePackageGoodList().Any(static card => card.Product is { IsFree: true, Bought: 0 });
 
     public static bool HasFreeGems => StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).Any(static product => product.IsGift);
 

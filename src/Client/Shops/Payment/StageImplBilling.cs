@@ -127,7 +127,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
             var (done, failed) = texts ?? ("CASHSHOP:MSG_SUCCEED_PAYMENT", "CASHSHOP:MSG_FAILED_PAYMENT");
             if (reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO)
                 done = "BODY_REDEEM_GOOGLE_PROMO_REWARD";
-            SharedOkMessageBox.Instance.Add(reply.result == ErrorCode.EC_OK ? I18N.Get(done) : $"{I18N.Get(failed)}\n{reply.result.ConvertToI18N()}");
+            SharedOkMessageBox.Instance.Add(I18N.Get(reply.result == ErrorCode.EC_OK ? done : failed));
             onDone();
         });
     }
