@@ -29,7 +29,6 @@ internal static class StoreJourneys
         game.Click("Money1002");
         game.Run(1);
         game.Shot("shells");
-        game.Check(game.IsShown("ITEM:DESC_SHELL"));
         game.Click("Money1009");
         game.Run(0.5f);
         game.Shot("more gems the first time");

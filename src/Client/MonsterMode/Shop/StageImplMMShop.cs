@@ -147,7 +147,6 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             _packages.Show();
         else
             Proxy.NormalGoodsItemDataList.Value = [.. ListMoneyGoods()];
-        Proxy.MoneyNote.Value = I18N.Get(_category == EMMShopCategory.kDiamond ? "ITEM:DESC_GEM" : "ITEM:DESC_MONSTER_COIN");
     }
 
     private IEnumerable<MoneyShopGoodsScrollItemData> ListMoneyGoods() =>
@@ -172,7 +171,6 @@ public sealed class ProxyData_MMShop : ProxyData
     public readonly ToggleGroupField CategoryToggleGroup = new();
     public readonly BoolField IsInLobby = new(), IsInGame = new(), ShowPackageForm = new(), ShowNormalForm = new();
     public readonly ButtonField BackButton = new();
-    public readonly StringField MoneyNote = new();
     public readonly DetectedPointerField DetectedPointerFromPackageGoods = new();
     public readonly ItemDataListField PackageGoodsItemDataList = new(), NormalGoodsItemDataList = new();
     [FieldCapacity(PageCount)] public readonly PackageToggleProxySet[] PackageIndexSets = Populate<PackageToggleProxySet>(PageCount);

@@ -45,8 +45,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         Proxy.MoneyRedDotActive.Value = HasFreeGems;
         var areGemsFree = SelectNewShopCategory == EShopCategory.kMoney && Page.SubCategory == ShopPage.Gems
             && StoreProduct.OnPage(EBillingDisplayType.kDiamondShop).All(static product => product.IsFree);
-        Proxy.MoneyNote.Value = I18N.Get(Page.SubCategory switch { ShopPage.Gems => "ITEM:DESC_GEM", 0 => "ITEM:DESC_COIN", _ => "ITEM:DESC_SHELL" })
-            + (areGemsFree ? $"\n{I18N.Format("CASHSHOP:MSG_GIFT_OF_SEASON", DateTimeUtility.LeftTimeToString(left))}" : "");
+        Proxy.MoneyNote.Value = areGemsFree ? I18N.Format("CASHSHOP:MSG_GIFT_OF_SEASON", DateTimeUtility.LeftTimeToString(left)) : "";
     }
 
     protected override List<JOVScrollItemData> CreateRows() => SelectNewShopCategory switch
