@@ -34,6 +34,19 @@ public class HeroTests
     }
 
     [Fact]
+    public void After_a_flying_shot_has_beaten_the_target_the_next_one_is_chosen_when_the_next_attack_is_due()
+    {
+        var room = new Room();
+        var (near, far) = (room.Add(6), room.Add(9, 3));
+        room.Until(() => room.Hero.Weapon!.IsAttacking);
+        var chosen = room.Until(() => !room.Hero.Weapon!.IsAttacking);
+        room.Kill(near);
+        chosen += room.Until(() => far.IsTargeted);
+        Assert.Equal(1 / 1.35, chosen, 0.06);
+        Assert.Equal(0.2, room.Until(() => room.Hero.Weapon!.IsAttacking), 0.04);
+    }
+
+    [Fact]
     public void Shots_out_of_a_block_end_in_it()
     {
         var room = new Room([.. Room.Open.Select((row, y) => y == 4 ? "..S....#......." : row)]);

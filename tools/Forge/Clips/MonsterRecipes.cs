@@ -12,7 +12,7 @@ public static class MonsterRecipes
         new("walk", 0.45f, true, time => Flap(Hop(MathF.Abs(Wave(time, 0.9f))), 20 * Wave(time, 0.45f))),
         new("stun", 1, true, time => new Pose().Turn(Root, 7 * Wave(time, 1, 0.25f), 0, 9 * Wave(time, 1)).Squash(0.92f)),
         new("lock", 1.2f, true, time => Flap(new Pose().Shift(Root, 0, 0.1f).Turn(Root, 0, 0, 14 * Wave(time, 1.2f)), 30 * Wave(time, 0.3f))),
-        // The monster strikes after half a second. MonsterView fits the speed to the weapon.
+        // The monster strikes after half a second.
         Recipe.Through("attack", false,
             (0, new()), (0.1f, Coil(0)), (0.42f, Coil(0)), (0.5f, Flap(new Pose().Shift(Root, 0, 0.08f, 0.3f).Turn(Root, 24).Squash(1.16f), 40)),
             (0.8f, new())),

@@ -24,9 +24,6 @@ public sealed class MonsterView : UnitView
 
     private const float FadeSeconds = 0.25f;
 
-    /// <summary>The moment at which the animation of an attack strikes, in seconds.</summary>
-    private const float Strike = 0.5f;
-
     /// <summary>How high the monster's head rises when it walks.</summary>
     private const float Bounce = 0.3f;
 
@@ -82,7 +79,7 @@ public sealed class MonsterView : UnitView
         }
         // Animations for standing and walking don't interrupt the monster's arrival.
         else if (_mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || clip is not (EState.kStand or EState.kWalk))
-            _mesh.PlayAnimation(clip, clip == EState.kAttack && _monster.AttackDelay is > 0 and var delay ? MathF.Min(2, Strike / delay) : speed);
+            _mesh.PlayAnimation(clip, speed);
     }
 
     public void Shiver(bool isInSize, float seconds) => _tremble = (isInSize, seconds);

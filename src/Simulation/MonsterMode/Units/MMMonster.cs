@@ -62,9 +62,6 @@ public partial class MMMonster : MMUnit
     /// <summary>How far a jump has got: 0 at the start, near 1 before the landing. On the ground it is 0.</summary>
     public float JumpProgress { get; internal set; }
 
-    /// <summary>The seconds between the start of the current attack and its blow or shot; 0 without an attack.</summary>
-    public float AttackDelay => _weapons.Values.FirstOrDefault(weapon => weapon.IsAttacking)?.Row.Times[0] / 1000f ?? 0;
-
     public float VisualScale { get; internal set; } = 1;
 
     /// <summary>What the monster leaves on the floor when it dies.</summary>
@@ -165,9 +162,7 @@ public partial class MMMonster : MMUnit
     {
         var player = GameLevel.Player;
         var wasTouching = _isTouchingPlayer;
-        // The balloon is drawn above the place where the monster stands. The hero can pop it by touching any part of it.
-        var height = IsInBalloon ? Row.BalloonScale / 2000f : 0;
-        var isNear = player.IsAlive && player.Position.DistanceToLine(Position, Vector2.UnitY, height) <= HitBoxRadius + player.HitBoxRadius;
+        var isNear = player.IsAlive && DistanceTo(player) <= HitBoxRadius + player.HitBoxRadius;
         _isTouchingPlayer = isNear && CanBeHit;
         if (isNear && IsInBalloon && !IsKnockingBack)
             OnPopBalloon();

@@ -63,7 +63,7 @@ public sealed partial class MMPlayer
             return;
         Skill?.Update(GameLevel);
         _attackRoutine.Advance();
-        if (AttackTarget != null && CanControlByJoypad)
+        if (AttackTarget is { HP: > 0 } && CanControlByJoypad)
             Face(DirectionTo(AttackTarget));
         UpdateAbnormality();
     }
@@ -116,9 +116,11 @@ public sealed partial class MMPlayer
         {
             AttackTarget = IsMoving ? null : GameLevel.FindTarget(Position);
             nextAttackTime = Math.Max(nextAttackTime, AttackTarget == null ? 0 : GameLevel.Time + _data.FirstAttackDelay);
+            while (KeepsTarget && !IsDue())
+                yield return MMRoutine.NextStep;
             while (KeepsTarget)
             {
-                if (GameLevel.Time >= nextAttackTime - 0.001f && !Weapon.IsAttacking && CanAttack)
+                if (!Weapon.IsAttacking && CanAttack)
                 {
                     OnAttack?.Invoke();
                     Weapon.StartAttack(AttackTarget, onHit: OnAttackHit);
@@ -126,14 +128,19 @@ public sealed partial class MMPlayer
                     // increases in speed would have no effect.
                     nextAttackTime = Math.Max(nextAttackTime, GameLevel.Time - MMRun.StepTime) + 1 / AttackSpeed;
                 }
-                yield return MMRoutine.NextStep;
                 // This attack ends early only if the hero moves. It goes on even if an earlier shot has just beaten the target.
-                while (Weapon.IsAttacking && !IsMoving)
+                do
+                    yield return MMRoutine.NextStep;
+                while (Weapon.IsAttacking && !IsMoving);
+                // If a shot that is still flying beats the target, the hero looks for another one only when the next attack is due.
+                for (var waits = KeepsTarget; waits && !IsMoving && !IsDue();)
                     yield return MMRoutine.NextStep;
             }
             Weapon.CancelAttack();
             AttackTarget = null;
             yield return MMRoutine.NextStep;
         }
+
+        bool IsDue() => GameLevel.Time >= nextAttackTime - 0.001f;
     }
 }
