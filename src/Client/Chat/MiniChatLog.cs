@@ -13,8 +13,8 @@ namespace Kiv.Client.Chat;
 /// </summary>
 internal sealed class MiniChatLog : IDisposable
 {
-    /// <summary>The width that the tags and the button beside the lines take.</summary>
-    private const float Margins = 156;
+    /// <summary>The width that the lines' tags and the log's edges take.</summary>
+    private const float Margins = 100;
 
     private const int LineHeight = 20, Padding = 10, EntryHeight = 74, RoomPadding = 6, ButtonGap = 4, MostRows = 2000;
 
@@ -22,24 +22,26 @@ internal sealed class MiniChatLog : IDisposable
     private readonly ProxyData_MiniChatLog _view;
     private readonly UISlotType _slot;
     private readonly QuickChat _quick;
-    private readonly UiRect? _log;
+    private readonly UiRect _log;
+    private readonly bool _isOfResult;
     private readonly Flyout _writing;
 
     /// <summary>The line that the player is writing; null while the input is closed.</summary>
     private ChatEntry? _entry;
     private bool _isShown;
 
+    /// <param name="logless">True for the log of a result, which has its place between other buttons. It begins without lines.</param>
     public MiniChatLog(ChatVisit chat, bool logless)
     {
         _chat = chat;
+        (_isOfResult, ShowsLines) = (logless, !logless);
         _slot = logless ? UISlotType.kChatting_MiniChatLog_ScoreResult : UISlotType.kChatting_MiniChatLog;
         _view = KivUIs.Instance.Open<ProxyData_MiniChatLog>(_slot);
         if (_view.Places.FindName(chat.Host.IsRoom ? "Room" : chat.Host.Stage.MyStage.ToString()[1..]) is { } place)
             _view.Panel.SetParent(place, keepWorld: false);
         if (chat.Host.IsRoom)
             PutEntryOverLog();
-        if (!logless)
-            _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
+        _log = _view.Log.Get<UiRect>()!;
         _quick = new QuickChat(chat, () => chat.HomeTab, () =>
         {
             _view.ShowMacroPopup.Value = false;
@@ -68,13 +70,12 @@ internal sealed class MiniChatLog : IDisposable
 
     public bool IsWanted { get; set; }
 
+    public bool ShowsLines { get; set; }
+
     public bool IsWriting => _view.IsWriting;
 
-    /// <summary>
-    /// The width for a line of text, which differs from stage to stage. Stages that show only the buttons have no room for lines; the value
-    /// is unused there.
-    /// </summary>
-    private float LineWidth => Math.Max(Margins, _view.Panel.Get<UiRect>()!.Width - Margins);
+    /// <summary>The width for a line of text, which differs from stage to stage.</summary>
+    private float LineWidth => _log.Width - Margins;
 
     public void Append(ChatMessage message)
     {
@@ -101,7 +102,7 @@ internal sealed class MiniChatLog : IDisposable
         // The phrases are hidden in the channel's mode, because they would go to everybody there.
         _view.ShowMacroPopup.Value &= _view.ShowMacroListButton;
         // Without lines, the log looks like a second field to write in.
-        _view.ShowLog.Value = !_view.IsEmpty || !_view.IsWriting;
+        _view.ShowLog.Value = ShowsLines && (!_view.IsEmpty || !_view.IsWriting);
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
         _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
         _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;
@@ -158,7 +159,7 @@ internal sealed class MiniChatLog : IDisposable
     private void Add(IEnumerable<JOVScrollItemData> lines)
     {
         JOVScrollItemData[] added = [.. lines];
-        if (_log != null)
+        if (!_isOfResult)
         {
             var edge = _view.Panel.Parent!.Get<UiRect>()!.Pivot.Y;
             _log.AnchorMin = _log.AnchorMin with { Y = edge };
@@ -200,5 +201,5 @@ public sealed class ProxyData_MiniChatLog : ProxyData
     public readonly ChatInput Input = new();
 
     /// <summary>The panel is put into the place with the stage's name, if <c>Places</c> has one.</summary>
-    public SceneObject Panel = null!, Places = null!, Buttons = null!, Entry = null!, Lists = null!;
+    public SceneObject Panel = null!, Places = null!, Buttons = null!, Log = null!, Entry = null!, Lists = null!;
 }

@@ -27,7 +27,7 @@ public sealed class StageImplChatWindow : StageImpl
 
     public override void InitializeOnce() => KivGameServerManager.Instance.SessionOpened += SharedContext.Purge;
 
-    /// <param name="logless">True if the mini log shows only its buttons.</param>
+    /// <param name="logless">True if the mini log shows only its buttons until <see cref="ShowLines"/>.</param>
     /// <param name="showMessage">Shows a message that the player has no megaphones. Used where no shop can be opened.</param>
     public void LoadUI(ShowChatBubble? showChatBubble, Action<StOpenShopData>? openShop = null, bool logless = false, Action? showMessage = null)
     {
@@ -42,6 +42,8 @@ public sealed class StageImplChatWindow : StageImpl
     }
 
     public void OpenLog() => Visit?.Log.IsWanted = true;
+
+    public void ShowLines() => Visit?.Log.ShowsLines = true;
 
     public void CloseChatLog() => Visit?.Log.IsWanted = false;
 

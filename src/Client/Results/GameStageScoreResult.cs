@@ -90,6 +90,7 @@ public sealed class GameStageScoreResult : GameStage
         if ((_panel = PanelImplResult.Create(match, this)) != null)
         {
             _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
+            chat?.ShowLines();
             chat?.OpenLog();
             // The panel stays until the next stage opens, so that the screen isn't black.
             yield return Hold(_panel).Present();

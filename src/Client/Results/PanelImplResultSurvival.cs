@@ -12,6 +12,7 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
     public override IEnumerator Present()
     {
         var view = OpenView<ProxyData_SurvivalResult>();
+        DisabledChatBubble = true;
         var shown = Match is { Me: null, IsCustom: true }
             ? Match.Cast.Slots.MinBy(slot => (uint)(Match.ResultOf(slot).survival_ranking - 1))! : Match.Primary;
         var outcome = Match.OutcomeOf(shown);

@@ -271,6 +271,8 @@ internal static class PanelJourneys
         game.See("GAMEMODE:NAME_SURVIVAL_TEAMS");
         game.See("1/5");
         game.Run(1.5f);
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good game!" } });
+        game.Until(() => game.Find("Lines").Shows("Good game!"));
         game.Shot("pairs");
         game.Click("Requests");
         game.Click("Like");

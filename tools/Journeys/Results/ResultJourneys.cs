@@ -9,7 +9,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -297,7 +296,7 @@ internal static class ResultJourneys
         skip();
         skip();
         game.UntilStage(StageEnum.kGameScoreResult);
-        game.Check(!game.Find("SaveReplay").Object.Get<Selectable>()!.Interactable, "a replay is saved once");
+        game.Check(!game.IsShown("SaveReplay"), "a replay is saved once");
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
 
