@@ -44,8 +44,10 @@ public static class PhotoUpload
                 progress.Dispose();
                 if (reply?.result == ErrorCode.EC_OK)
                     opener.Guard(onUploaded)(reply);
+                else if (reply == null || type == FileUploadType.FUT_MAIN_PICTURE)
+                    Tell.Line("COMMON:WORD_UPLOAD_FAIL", 1.5f);
                 else
-                    Tell.Words(reply == null ? I18N.Get("COMMON:WORD_UPLOAD_FAIL") : reply.result.ConvertToI18N(), 1.5f);
+                    Tell.Line(reply.result, 1.5f);
             }
         }
     }

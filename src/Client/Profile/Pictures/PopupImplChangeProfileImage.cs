@@ -157,8 +157,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
     private void OnUploaded(SCFileUploadComplete reply)
     {
         SetPhoto(reply.uploaded_url);
-        Life.Confirm("", I18N.Get("PROFILE:MSG_PROFILE_PIC_UPLOAD_SUCCESSFUL"), () => UseImage(UploadedPictureIndex),
-            new() { CancelButtonString = I18N.Get("LAUNCHER:WORD_BUTTON_NOT_NOW") });
+        Life.Confirm("", I18N.Get("PROFILE:MSG_PROFILE_PIC_UPLOAD_SUCCESSFUL"), () => UseImage(UploadedPictureIndex));
     }
 
     private void DeletePhoto() => Server.SendFileDelete(new() { file_upload_type = FileUploadType.FUT_MAIN_PICTURE }, Life.Guard<SCFileDelete>(reply =>
