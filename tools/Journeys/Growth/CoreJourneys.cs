@@ -44,7 +44,8 @@ internal static class CoreJourneys
         game.EnterLobby(build: static account => account.Rich().With(Fine, 2));
         game.Hands = Hands.Keys;
         var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
-        game.CheckFocus("Acquire");
+        game.Equal(0, view.CoreGradeToggle.GetSelectedIndex());
+        game.Click("ToggleBtn_02");
         game.Shot("to get");
         game.RowOf(view.CoreList, "CoreListScrollView", Fine).Click("Core");
         game.CheckFocus("Acquire");

@@ -76,6 +76,7 @@ internal static class HastyJourneys
     {
         game.EnterLobby(build: static account => account.With(6011002, 50).Inventory.Edit(6011002).Grade = 1);
         game.Click("CoreLabOpen");
+        game.Click("ToggleBtn_02");
         game.Click("CoreLaboratory/Grind");
         game.Type("GrindingPopup/CountInput", "7");
         game.Relaunch();

@@ -248,7 +248,7 @@ internal static class LobbyGuideJourneys
         game.PlayGuide(kGuideCoreLab);
         game.Check(Manager.IsTutorialCleared(kGuideCoreLab) && TheLobby.IsIdle);
         game.Click("CoreLabOpen");
-        game.CheckFocus("Acquire");
+        game.Click("ToggleBtn_02");
         game.Shot("after the guide");
         game.Relaunch();
         var core = DataManager.Inventory.ServerData.CoreInventory.Value.Single();

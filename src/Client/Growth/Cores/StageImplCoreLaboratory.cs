@@ -70,13 +70,8 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
         _view.CoreList.OnScrollPosChanged = (position, _) => _scrollPosition = position;
         Listen(_cores);
         Watch(Inventory.CustomData.NewTagList, Refresh);
-        var listed = start.SelectedTab == 0 ? ListedCores() : [];
-        var first = listed.Find(static core => core.Upgradable);
-        SelectGradeTab(first?.Item.Grade ?? Math.Max(start.SelectedTab, 1));
-        if (first != null)
-            _view.CoreList.JumpTo(first.CoreID);
-        else if (start.SelectedTab > 0)
-            _view.CoreList.ScrollPosition(start.CoreListScrollPosition);
+        SelectGradeTab(Math.Max(start.SelectedTab, 1));
+        _view.CoreList.ScrollPosition(start.CoreListScrollPosition);
     }
 
     private void Listen(CoreDataModel cores)
