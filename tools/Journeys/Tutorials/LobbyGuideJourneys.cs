@@ -8,7 +8,6 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Growth;
-using Kiv.Journeys.Interface;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Menus;
