@@ -45,15 +45,8 @@ public sealed class ProxyData_Tactics : ProxyData
     public sealed class PlayerInfoPanel
     {
         public readonly BoolField Shown = new(), InBubble = new();
-        public readonly StringField PlayerName = new();
+        public readonly StringField PlayerName = new(), PlayerAttr = new();
         public readonly SpriteField PlayerIcon = new(), Background = new();
-        [FieldCapacity(4)] public readonly Bar[] Bars = Populate<Bar>(4);
-    }
-
-    public sealed class Bar
-    {
-        public readonly SpriteField Icon = new();
-        [FieldCapacity(7)] public readonly SpriteField[] Pips = Populate<SpriteField>(7);
     }
 
     public sealed class BubbleButton

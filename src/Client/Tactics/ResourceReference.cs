@@ -10,8 +10,6 @@ internal static class ResourceReference
 
     private static readonly Color LeftTeamColor = Color.Parse("#F0564F"), RightTeamColor = Color.Parse("#2F8BF0");
 
-    public static Sprite? Pip => Load("UI/Ingame/disc");
-
     public static Color ColorOf(int team) => team == 0 ? LeftTeamColor : RightTeamColor;
 
     public static Sprite? BubbleOf(int team) => Load($"Ingame/Bubble/ball_{team}");

@@ -14,7 +14,6 @@ internal sealed class TurnTacticsView
     private const float CellSize = 52, PanelOffset = 476, GlowPeriod = 1.5f;
 
     private static readonly Color Glowing = Color.Parse("#00B84A"), DeadTint = new(0.2f, 0.2f, 0.2f, 1), Unusable = Color.Parse("#FF4040");
-    private static readonly Color FullPip = Color.Parse("#FFB020"), EmptyPip = Color.Parse("#C9D3E8");
 
     private readonly ProxyData_Tactics _screen;
     private readonly SceneObject?[] _cellObjects = new SceneObject?[COLS * ROWS];
@@ -94,17 +93,10 @@ internal sealed class TurnTacticsView
         panel.PlayerIcon.Value = Of(player.Info.CharType);
         panel.PlayerIcon.ColorValue = player.IsDead ? DeadTint : Color.White;
         var max = player.CharAttr.Max;
-        ShowBar(panel.Bars[0], ObjectType.OT_BUBBLE, stats.Bubble, max.Bubble);
-        ShowBar(panel.Bars[1], ObjectType.OT_POWER, stats.Power, max.Power);
-        ShowBar(panel.Bars[2], ObjectType.OT_SPEED, stats.Speed, max.Speed);
-        ShowBar(panel.Bars[3], ObjectType.OT_ACTION, stats.Action, max.Action);
-    }
+        panel.PlayerAttr.Value = $"B {Bar(stats.Bubble, max.Bubble)}\nP {Bar(stats.Power, max.Power)}\n"
+            + $"S {Bar(stats.Speed, max.Speed)}\nA {Bar(stats.Action, max.Action)}";
 
-    private static void ShowBar(ProxyData_Tactics.Bar bar, ObjectType item, int value, int max)
-    {
-        bar.Icon.Value = Of(item);
-        foreach (var (i, pip) in bar.Pips.Index())
-            (pip.Value, pip.ColorValue) = (i < max ? Pip : null, i < value ? FullPip : EmptyPip);
+        static string Bar(int value, int max) => $"[{new string('O', value)}{new string('X', max - value)}]";
     }
 
     private ProxyData_Tactics.CellView CellAt(int coord) => _screen.Cells[PlaceOf(coord)];
