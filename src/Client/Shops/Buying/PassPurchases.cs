@@ -36,6 +36,8 @@ public sealed class ProxyData_BubblePass_PurchaseBubblePointPopup : ProxyData_Sh
 /// <summary>Sells the two premium versions of the season pass. The request to the server itself shows the result.</summary>
 public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_PurchasePremiumPassPopup)
 {
+    private static readonly GraphicConstant.TextColorSet Payable = LookOf("#FFFFFF", "#9F5C1A"), Lacking = LookOf("#F58500", "#814000");
+
     private readonly List<uint> _questions = [];
 
     /// <summary>Opens the shop that sells money if the player doesn't have enough.</summary>
@@ -61,6 +63,7 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         view.ButtonPurchasePremiumPass.Value = () => Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM, Prices.premium_real_price, "BPASS:WORD_PREMIUM_PASS");
         view.ButtonPurchasePremiumPlusPass.Value = () =>
             Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS, Prices.premium_plus_real_price, "BPASS:WORD_PREMIUM_PLUS");
+        view.PremiumPrice.OwnLooks = view.PremiumPlusPrice.OwnLooks = (Payable, Lacking);
         view.PremiumPrice.Show(money, Prices.premium_real_price, Prices.premium_display_price);
         view.PremiumPlusPrice.Show(money, Prices.premium_plus_real_price, Prices.premium_plus_display_price);
         view.PremiumPlusDiscountReason.Value = Prices.premium_plus_real_price == Prices.premium_plus_display_price ? ""
@@ -75,6 +78,9 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         _questions.Clear();
         base.Unload();
     }
+
+    private static GraphicConstant.TextColorSet LookOf(string text, string outline) =>
+        new(GradientStartColor: Color.Parse(text), GradientEndColor: Color.Parse(text), OutlineColor: Color.Parse(outline));
 
     private void Purchase(BubblePassStatus type, int price, string name)
     {

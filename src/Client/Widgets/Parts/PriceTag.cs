@@ -17,6 +17,9 @@ public sealed class PriceTag : Component, IUpdate
     public JOVImage MoneyIcon = null!;
     public JOVText Amount = null!, OldAmount = null!;
 
+    /// <summary>The text colours of a price that the player can pay, and of one that they can't. Null for those of all other prices.</summary>
+    public (GraphicConstant.TextColorSet Payable, GraphicConstant.TextColorSet Lacking)? OwnLooks { get; set; }
+
     public bool IsAffordable => !_isOwed || DataTableWrapper.GetMoneyQuantity(_money) >= _price;
 
     /// <param name="oldPrice">Shown crossed out if it is higher than the price.</param>
@@ -36,7 +39,8 @@ public sealed class PriceTag : Component, IUpdate
 
     public void Update()
     {
-        var look = GraphicConstant.Instance.GetPaymentLook(IsAffordable, _button?.Interactable ?? true);
+        var look = OwnLooks is var (payable, lacking) ? IsAffordable ? payable : lacking
+            : GraphicConstant.Instance.GetPaymentLook(IsAffordable, _button?.Interactable ?? true);
         if (look == _shown)
             return;
         _shown = look;
