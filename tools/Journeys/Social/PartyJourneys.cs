@@ -155,12 +155,16 @@ internal static class PartyJourneys
         ann.Send(new CSPairingQuit());
         game.Until(static () => !StageImplParty.HasParty);
 
+        game.Click("Lobby/Friends");
+        game.Run(0.5f);
+        game.Check(game.IsShown("FollowFriend"));
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
         bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
         game.Run(0.5f);
         game.Click("InvitePartyPopup/Accept");
         game.See("EC_ALREADY_INVITER_INPARTY");
+        game.Check(!game.IsShown("FollowFriend"), "also a late acceptance leads back to the main screen");
         game.Run(2);
         game.Click("TopUserInfo/Invitations");
         game.See("INVITATION:WORD_FAILED");

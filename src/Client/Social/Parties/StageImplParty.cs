@@ -48,12 +48,7 @@ public sealed class StageImplParty : StageImpl
         Server.OnPairingUpdate += OnPairingUpdate;
         Server.OnPairingQuit += OnPairingQuit;
         Server.OnPairingAnswer += static answer => TellOfAcceptance(answer.answer, answer.result, "");
-        Server.OnPairngAnswerRespond += static answer =>
-        {
-            if (answer.answer == InviteAnswer.INVITE_ACCEPT && answer.result != ErrorCode.EC_OK)
-                DataManager.Invitations.Fail(answer.inviter_id);
-            TellOfAcceptance(answer.answer, answer.result, answer.inviter_nickname);
-        };
+        Server.OnPairngAnswerRespond += OnPairingAnswerRespond;
         Server.OnPairingCancelMatch += OnPairingCancelMatch;
         Server.OnMatchRoomJoined += OnMatchRoomJoined;
         Server.OnMatchRoomRejoined += static rejoined => HasParty = rejoined.room_info is { } room ? IsInParty(room) : HasParty;
@@ -99,6 +94,18 @@ public sealed class StageImplParty : StageImpl
     {
         if (HasParty && answer.result == ErrorCode.EC_OK)
             Tell.Line("EC_GAME_MATCH_CANCELLED", isModal: false);
+    }
+
+    /// <summary>Leads a player who has accepted an invitation back to the lobby's main screen, even if no party forms.</summary>
+    private void OnPairingAnswerRespond(SCPairingAnswerRespond answer)
+    {
+        if (answer.answer != InviteAnswer.INVITE_ACCEPT)
+            return;
+        if (IsMyImplEnabled())
+            GameStageLobby.Instance.Screens.ResetAllStageImpls();
+        if (answer.result != ErrorCode.EC_OK)
+            DataManager.Invitations.Fail(answer.inviter_id);
+        TellOfAcceptance(answer.answer, answer.result, answer.inviter_nickname);
     }
 
     private void OnPairingUpdate(SCPairingUpdate update)
