@@ -36,16 +36,17 @@ public sealed class MatchEnding(Host host) : IDisposable
         // The view shows the last tick of the match only at the end of this frame. The result needs it to find out which players were
         // hunters.
         yield return Wait.FrameEnd;
-        if (IsTimeUp(core))
+        var isTimeUp = IsTimeUp(core);
+        if (isTimeUp)
         {
             SoundClipController.Instance.PlayFXClip("game_timeover");
             info.TimeOutEffect.Value = true;
             yield return Wait.Seconds(core.GameModeConfig.ScoringFinishDelay.MsToSec());
             info.TimeOutEffect.Value = false;
         }
-        else if (end.SlowMotionOn is { } uid)
-            yield return GameViewServant.PlayResultZoomIn(view, uid);
         SoundClipController.Instance.StopBGM();
+        if (!isTimeUp && end.SlowMotionOn is { } uid)
+            yield return GameViewServant.PlayResultZoomIn(view, uid);
         // The names would cover the result.
         hud.IsActivated = view.Players.ShowsSigns = false;
         foreach (var (player, outcome) in end.Outcomes)

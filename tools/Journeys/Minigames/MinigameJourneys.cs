@@ -230,6 +230,8 @@ internal static class MinigameJourneys
     {
         game.See("MINIGAME:MSG_GO_ON", 10);
         game.See(verdict);
+        // The music goes on at the result.
+        game.Check(game.Host.Sound.Playing.Any(static sound => sound.Clip.Name.Contains("/Music/", StringComparison.Ordinal)));
         game.Shot("result");
         game.Click("TouchButton");
         game.Run();

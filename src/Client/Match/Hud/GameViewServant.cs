@@ -41,8 +41,8 @@ public static class GameViewServant
         light.SetValue(Command.kPosition, view.ToCanvas(position + new Vector2(0, 0.2f)));
 
     /// <summary>
-    /// Zooms in on one player in slow motion while the music fades out. Does nothing if that player is no longer visible. A caller that
-    /// stops the routine early must restore the speed of the clock.
+    /// Zooms in on one player in slow motion. Does nothing if that player is no longer visible. A caller that stops the routine early must
+    /// restore the speed of the clock.
     /// </summary>
     public static IEnumerator PlayResultZoomIn(MatchView view, uint uid)
     {
@@ -57,7 +57,6 @@ public static class GameViewServant
         // The durations are shorter because the camera is slowed down as well.
         view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);
         view.Camera.Zoom(Magnification, ZoomSeconds * SlowMotion, EJOVEasingType.kBackOut);
-        SoundClipController.Instance.StopBGM(fadeSeconds: SlowSeconds);
         SoundClipController.Instance.PlayFXClip("character_die_slow");
         view.Host.Clock.Scale = SlowMotion;
         yield return Wait.RealSeconds(SlowSeconds);

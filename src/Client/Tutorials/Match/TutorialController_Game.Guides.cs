@@ -222,9 +222,9 @@ public sealed partial class TutorialController_Game
         ShowsBanner = true;
         // The hints, the news and the players' names would cover the banner.
         Presentation.IsActivated = Info.TimeActive.Value = false;
+        SoundClipController.Instance.StopBGM();
         if (slowMotionOn != null)
             yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
-        SoundClipController.Instance.StopBGM();
         foreach (var figure in SpriteView.Players.All)
             figure.Pose = MatchEnding.PoseFor(type);
         SpriteView.Players.ShowsSigns = false;
