@@ -13,7 +13,7 @@ namespace Kiv.Client.Launch;
 /// </summary>
 public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
 {
-    private const float FadeStart = 1.7f, FadeTime = 0.75f, ShortestFade = 0.4f, PictureTime = 3.2f;
+    private const float FadeStart = 1.7f, FadeTime = 0.75f, ShortestFade = 0.4f;
 
     private ProxyData_Splash _splash = null!;
     private bool _haveStagesStarted;
@@ -72,8 +72,8 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
         while (Passed() < FadeStart || MustWait)
             yield return null;
         var fadeStart = Passed();
-        var fadeTime = Math.Clamp(PictureTime - fadeStart, ShortestFade, FadeTime);
-        while (Passed() < Math.Max(PictureTime, fadeStart + fadeTime))
+        var fadeTime = Math.Clamp(FadeStart + FadeTime - fadeStart, ShortestFade, FadeTime);
+        while (Passed() < fadeStart + fadeTime)
         {
             _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(Math.Clamp((Passed() - fadeStart) / fadeTime, 0, 1) * MathF.PI / 2));
             yield return null;
