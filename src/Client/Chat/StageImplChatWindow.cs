@@ -70,8 +70,7 @@ public sealed class StageImplChatWindow : StageImpl
         _wasInParty = null;
         if (Stage is GameStageLobby lobby)
         {
-            LoadUI((id, text, _, acting) => lobby.Figures?.OnShowChatBubble(id, TypedText.WithEmoji(text), acting?.EmojiID, acting?.WithBubble == true),
-                lobby.Shops.OpenShop);
+            LoadUI((id, text, _, acting) => lobby.Figures?.OnShowChatBubble(id, TypedText.WithEmoji(text), acting), lobby.Shops.OpenShop);
             OpenLog();
         }
         else if (Stage is GameStageBaseMatching room)

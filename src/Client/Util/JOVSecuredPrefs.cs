@@ -5,8 +5,8 @@ using Kiv.Engine.Content;
 namespace Kiv.Client.Util;
 
 /// <summary>
-/// Encrypted preferences. They can only be read on this device, and only as the type with which they were written. Otherwise reading
-/// throws.
+/// Encrypted preferences. They can only be read on this device; elsewhere reading throws. Read as another type than they were written, they
+/// count as missing.
 /// </summary>
 public static class JOVSecuredPrefs
 {

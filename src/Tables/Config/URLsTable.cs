@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Config;
 
-/// <summary>Web pages that the shops can open.</summary>
+/// <summary>Web pages that the lobby's menu can open.</summary>
 [MayBeEmpty("Kiv has no web pages. People who run a server can add their own.")]
 public sealed class URLsTable()
     : KeyedTable<URLsTable, int, URLsTable.URLsData>("URLs", "vk_urls.json", row => row.ID)

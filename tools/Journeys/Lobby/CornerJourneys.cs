@@ -163,7 +163,7 @@ internal static class CornerJourneys
         game.Until(IsShown, atMost: 21);
         game.Until(() => !IsShown(), atMost: 6);
         game.Until(IsShown, atMost: 21);
-        game.Check(!read.Contains(view.GrowthGuideTipText.Value!), "after a visit elsewhere, the next quest follows, not the first one again");
+        game.Equal(read[1], view.GrowthGuideTipText.Value, "each visit begins with the first quest");
 
         game.Key(Key.Escape);
         game.See("COMMON:MSG_QUIT_GAME");

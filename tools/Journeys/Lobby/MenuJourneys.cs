@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -342,7 +343,9 @@ internal static class MenuJourneys
         TheLobby.Figures!.OnShowChatBubble("stranger", "Not me");
         game.Check(!game.IsShown("Not me"));
         TheLobby.Figures.OnShowChatBubble("otto", "Ready when you are!");
-        TheLobby.Figures.OnShowChatBubble(DataManager.User.ServerData.LoginID, "Let's go!", emojiID: 1, withBubble: true);
+        TheLobby.Figures.OnShowChatBubble(DataManager.User.ServerData.LoginID, "Let's go!",
+            new(JOVMeshCharacter.EState.kHappy, "emo_laugh_tiko", EmojiID: 1, WithBubble: true));
+        game.Equal(JOVMeshCharacter.EState.kHappy, TheLobby.Figures.PlayerCharacterDeco.GetCharacter()!.MeshAnimatorState);
         game.See("Ready when you are!");
         game.Run(0.4f);
         game.Shot("party");

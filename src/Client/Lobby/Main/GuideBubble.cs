@@ -41,10 +41,7 @@ internal static class GuideBubble
     private static IEnumerable<(string Sign, string Text, Action? Open)> Messages(ProxyData_Lobby view)
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
-        // After a match, go on with the next quest. Otherwise a player who soon plays again would always read the first one.
-        var quests = OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList();
-        var next = quests.FindIndex(static quest => quest.quest_id == DataManager.User.CustomData.LastShownQuest) + 1;
-        foreach (var (index, quest) in quests.Skip(next).Concat(quests.Take(next)).Index())
+        foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
         {
             // The player may have claimed the reward since the round began.
             if (!OpenQuests().Contains(quest))
@@ -53,10 +50,7 @@ internal static class GuideBubble
                 yield return ("UI/Mark/info", tip.Text, tip.Feature == (int)EUnlockIdForContents.kDailyShop ? view.DailyShopOpen.Value
                     : QuestScreens.Shortcut(ContentsUnlockTable.GetDefault().GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
-            {
-                DataManager.User.CustomData.LastShownQuest.Value = quest.quest_id;
                 yield return ("UI/Mark/quest", progress, null);
-            }
         }
     }
 

@@ -1,4 +1,4 @@
-using Kiv.Client.Figures;
+using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Chat;
 
@@ -9,25 +9,22 @@ public sealed partial class LobbyFigures
 {
     /// <param name="key">The speaker's login id. Only lines from the player and the partner appear here; the chat window shows all
     /// others.</param>
-    /// <param name="emojiID">The emotion that belongs to the line; null for none.</param>
-    /// <param name="withBubble">Whether the emotion's picture is shown too.</param>
-    public void OnShowChatBubble(string key, string text, int? emojiID = null, bool withBubble = false)
+    public void OnShowChatBubble(string key, string text, ChatActing? acting = null)
     {
         var isMine = key == _loginID;
         var speaker = isMine ? PlayerCharacterDeco : key == _lobby.Party.FriendId ? FriendCharacterDeco : null;
         if (speaker?.GetCharacter() == null)
             return;
         (isMine ? _view.PlayerChatBubbble : _view.FriendChatBubble).SetText(text);
-        var emoji = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == speaker.GetcharacterID() && row.EmojiID == emojiID);
-        if (emoji == null || !(emoji.IsBuiltIn || (isMine ? PlayerOwns(emoji) : FriendOwns(emoji))))
+        var emoji = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == speaker.GetcharacterID() && row.EmojiID == acting?.EmojiID);
+        if (acting == null || emoji == null || !(emoji.IsBuiltIn || (isMine ? PlayerOwns(emoji) : FriendOwns(emoji))))
             return;
-        if (withBubble)
+        if (acting.WithBubble)
             (isMine ? _view.OnEventShowEmoticonMe : _view.OnEventShowEmoticonFriend)
                 .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, false);
-        if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, ignoreCase: true, out var pose))
-            speaker.PlayAnimation(pose);
-        if (emoji.SoundClip != "")
-            _lobby.Disposables.Add(EmoteSoundManager.Instance.Play(isMine, emoji.SoundClip));
+        speaker.PlayAnimation(acting.AnimationState);
+        if (acting.SoundOf(emoji.CharacterID) is { Length: > 0 } sound)
+            _lobby.Disposables.Add(EmoteSoundManager.Instance.Play(isMine, sound));
     }
 
     private static bool Lasts(long? expiry) => !(expiry <= ServerTime.UtcNow.ToTimestamp());

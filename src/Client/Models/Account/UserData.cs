@@ -104,9 +104,6 @@ public static partial class UserData
         public readonly DataField<bool> IsClubWaitingListNotificationAtClub = new();
         public readonly DataField<bool> IsClubAttendanceNotificationAtClub = new();
         public readonly DataField<int> WinningStreakCount = new();
-
-        /// <summary>The id of the quest that the speech bubble in the lobby showed last, or 0.</summary>
-        public readonly DataField<int> LastShownQuest = new();
         public readonly DataField<string> WatchingTarget = new();
         public readonly DataField<bool> IsWatching = new();
         public readonly DataField<int> UnlockContentsIDToNotify = new();
