@@ -67,5 +67,6 @@ internal static class FirstEveningJourneys
             }
             game.Run();
         }
+        game.Steer(default, 0.35f, held);
     }
 }
