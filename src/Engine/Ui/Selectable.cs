@@ -73,7 +73,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     /// <summary>The group of tabs or choices to which the control belongs. The player chooses one of the group.</summary>
     public virtual Component? ChoiceGroup => null;
 
-    public ControlState State =>
+    public virtual ControlState State =>
         !_interactable ? ControlState.Disabled
         : _isDown ? ControlState.Pressed
         : _isChosen ? ControlState.Selected

@@ -251,5 +251,6 @@ public sealed class ControlTests : IDisposable
         model.Name.Enable = false;
         _test.Tell(new TextEvent("d"));
         Assert.Equal("abc", model.Name.Value);
+        Assert.Equal(ControlState.Normal, _test.Find<JOVInputField>("Name").State);
     }
 }

@@ -18,6 +18,9 @@ public sealed class JOVInputField : InputField, IJOVControl
     /// <summary>Whether the player can click and select the field.</summary>
     public bool IsEnabled { get; private set; } = true;
 
+    /// <summary>A field that the screen has disabled looks like any other. Its hint can say why nobody can write.</summary>
+    public override ControlState State => IsEnabled ? base.State : ControlState.Normal;
+
     public void Init() => UpdateBindingProxy();
 
     public bool UpdateBindingProxy()
