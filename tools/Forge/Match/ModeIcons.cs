@@ -19,16 +19,8 @@ static class ModeIcons
         ["survival"] = Treasures.DrawCrown, ["coop"] = DrawHands, ["lives"] = DrawLives,
     };
 
-    /// <summary>
-    /// The signs by the number of the mode's group: splash, everybody alone, treasures, last one standing, and together against robots.
-    /// </summary>
-    static readonly string[] Groups = ["splash", "bounty", "acorn", "survival", "coop"];
-
     public static IEnumerable<Sprite> Sprites(string folder) =>
-    [
-        .. Rules.Select(rule => new Sprite($"{folder}/rule_{rule.Key}", canvas => Draw(canvas, rule.Key)) { Scale = 4 }),
-        .. Groups.Select((rule, index) => new Sprite($"{folder}/icon_{index + 1}", canvas => Draw(canvas, rule))),
-    ];
+        Rules.Select(rule => new Sprite($"{folder}/rule_{rule.Key}", canvas => Draw(canvas, rule.Key)) { Scale = 4 });
 
     static readonly (string Theme, float Column, float Row)[] Places =
         [("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f)];
