@@ -9,7 +9,7 @@ namespace Kiv.Client.Tutorials;
 [Training(ETutorialType.kTrainingShield)]
 internal sealed class TutoScript_Shield_Main : BasicTraining
 {
-    private const int Shield = 2003011;
+    private const int Shield = 2003011, UmbrellaInMs = 4000;
 
     private static readonly StCellCoord Restart = (9, 4), Doorstep = (13, 7);
 
@@ -46,8 +46,9 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
         }
         yield return InTurn(Until(() => bomber.UsedBubbleCount == 0), Seconds(1));
 
-        yield return InTurn(LeadTo((4, 5)), Seconds(1), Use(bomber, Cloudburst), Seconds(1), RaiseShield(), Seconds(0.5f));
-        yield return InTurn(Drop(bomber, static () => (4, 5)), Seconds(2));
+        yield return InTurn(LeadTo((4, 5)), Seconds(1), Use(bomber, Cloudburst), Seconds(1));
+        using (Lasting(Me, milliseconds: UmbrellaInMs))
+            yield return InTurn(RaiseShield(), Seconds(0.5f), Drop(bomber, static () => (4, 5)), Seconds(2));
         yield return Speak(Line(2));
 
         yield return InTurn(LeadTo((7, 1)), Seconds(0.5f), Do(() => Turn(stamper, kLeft)), Seconds(0.5f));
@@ -72,7 +73,7 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
 
     private IEnumerator RescueUnderFire(Player friend, Player bomber, Player thrower)
     {
-        Lasting(Me, milliseconds: 4000);
+        Lasting(Me, milliseconds: UmbrellaInMs);
         using var fire = Meanwhile(
             Forever(() => InTurn(Use(bomber, Cloudburst), Until(() => Me.Position.X > 12), Drop(bomber, static () => Doorstep), Seconds(1))),
             Forever(() => InTurn(Until(() => thrower.UsedBubbleCount == 0), Volley(thrower, 3))));
