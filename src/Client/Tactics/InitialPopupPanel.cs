@@ -44,7 +44,7 @@ internal sealed class InitialPopupPanel(Random random)
 
     private void CheckStartMatch(ProxyData_TacticsSetup view, Action<InitialPlayerInfo[]> start)
     {
-        if (view.UserPanels.Any(static row => string.IsNullOrWhiteSpace(row.PlayerNameField.Value)))
+        if (view.UserPanels.Any(static row => string.IsNullOrEmpty(row.PlayerNameField.Value)))
         {
             MessagePopupPanel.ShowOk(I18N.Get("TACTICS:MSG_NEEDS_NAMES"));
             return;

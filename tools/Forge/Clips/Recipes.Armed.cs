@@ -30,6 +30,6 @@ public static partial class Recipes
 
     /// <summary>Jumps, turns around once and shoots into the sky.</summary>
     private static Recipe ArmedSkill() => Recipe.Through("mm_skill", loops: false,
-        (0, Aim(Crouched, 40)), (0.26f, Aim(Poses.Cheer, 125).Shift(Root, 0, 0.2f)), (0.5f, Aim(Landed, 110)), (0.8f, Aim(Poses.Stand, 55)))
-        .With((pose, time) => pose.Turn(Root, 0, 360 * Step(0.04f, 0.5f, time)));
+        (0, Aim(Crouched, 40)), (0.14f, Aim(Poses.Cheer, 125).Shift(Root, 0, 0.2f)), (0.28f, Aim(Landed, 110)), (0.44f, Aim(Poses.Stand, 55)))
+        .With((pose, time) => pose.Turn(Root, 0, 360 * Step(0.02f, 0.28f, time)));
 }

@@ -80,11 +80,8 @@ internal static class BestiaryJourneys
             game.Run(0.15f);
         }
         game.Shot("numbers");
-        var bar = KivUIs.Instance.GetProxyBySlotType<ProxyData_MMInGameInfoUI>(UISlotType.kMMIngameInfoUI)!.HpFill;
-        var healthy = bar.Value;
         game.Hero.ApplyDamage(new(game.Hero.HP * 9 / 10, EDamageType.kNormal));
         game.Run(0.3f);
-        game.Check(healthy != null && bar.Value != healthy, "low health changes the colour of the bar");
         game.Shot("nearly beaten");
         launcher.Dispose();
         game.Run();

@@ -107,7 +107,7 @@ internal static class EditorJourneys
             game.Hands = hands;
             game.Click("New");
             var (map, middle) = (editor.Grid.Map, new StMMCellCord(editor.Grid.Map.Cols / 2, editor.Grid.Map.Rows / 2));
-            game.Row(Brush.All.Index().First(static one => Driver.Words("Blip").Contains(one.Item.Name)).Index, "Palette").Click("Choice");
+            Choose(game, "Blip");
             game.Find("MMEditor/Board").Hover();
             game.PressArrow(Vector2.UnitX);
             game.PressArrow(Vector2.UnitY);
@@ -145,9 +145,16 @@ internal static class EditorJourneys
         game.Tell(new PointerButtonEvent(button, false, game.Host.Input.PointerPosition));
     }
 
+    private static void Choose(Driver game, string brush)
+    {
+        foreach (var (palette, brushes) in new[] { ("FloorPalette", Brush.Floors), ("ObjectPalette", Brush.Objects), ("MonsterPalette", Brush.Monsters) })
+            if (brushes.Index().FirstOrDefault(one => Driver.Words(brush).Contains(one.Item.Name)) is (var row, { }))
+                game.Row(row, palette).Click("Choice");
+    }
+
     private static void Paint(Driver game, MapEditor editor, string brush, StMMCellCord cell)
     {
-        game.Row(Brush.All.Index().First(one => Driver.Words(brush).Contains(one.Item.Name)).Index, "Palette").Click("Choice");
+        Choose(game, brush);
         Point(game, editor, cell);
         Click(game, PointerButton.Left);
     }

@@ -10,12 +10,13 @@ public sealed record Brush(string Name, string Picture, Func<MMMapCell, MMMapCel
 {
     private const string Rooms = "MonsterMode/Rooms/";
 
-    public static IEnumerable<Brush> All =>
-    [
-        .. MMMapTilesTable.Get()!.Rows.Select(row => OfFloor(FloorInfo.Get(row.ID))),
-        .. MMMapObjectsTable.Get()!.Rows.Select(row => OfObject(ObjectInfo.Get(row.ID))),
-        .. Enumerable.Range(1, MonsterInfo.MARKET_MONSTER_ID).Concat(MMMonsterTable.Get()!.Rows.Select(row => row.ID)).Select(OfMonster),
-    ];
+    public static IEnumerable<Brush> Floors => MMMapTilesTable.Get()!.Rows.Select(row => OfFloor(FloorInfo.Get(row.ID)));
+
+    public static IEnumerable<Brush> Objects => MMMapObjectsTable.Get()!.Rows.Select(row => OfObject(ObjectInfo.Get(row.ID)));
+
+    /// <summary>The tags and the monsters.</summary>
+    public static IEnumerable<Brush> Monsters =>
+        Enumerable.Range(1, MonsterInfo.MARKET_MONSTER_ID).Concat(MMMonsterTable.Get()!.Rows.Select(row => row.ID)).Select(OfMonster);
 
     /// <param name="id">The id of a monster or a tag. If the cell already contains it, the monster's angle stays as it is.</param>
     public static Brush OfMonster(int id)
@@ -44,8 +45,10 @@ public sealed class BrushItemData(Brush brush, bool isChosen, Action<Brush> choo
 
 public sealed class BrushItem : JOVScrollItem<BrushItemData>
 {
+    private static readonly Color Chosen = Color.Parse("#7BE08A");
+
     public JOVButton Button = null!;
-    public JOVImage Icon = null!;
+    public JOVImage Icon = null!, Plate = null!;
     public JOVText Name = null!;
 
     public override void Init() => Button.Clicked += () => Data.Choose();
@@ -53,8 +56,8 @@ public sealed class BrushItem : JOVScrollItem<BrushItemData>
     protected override void Show(BrushItemData data)
     {
         Icon.Sprite = JOVResources.Load<Sprite>(data.Brush.Picture);
+        Icon.Color = Plate.Color = data.IsChosen ? Chosen : Color.White;
         Icon.Transform.Angle = data.Brush.Turn;
         Name.Text = data.Brush.Name;
-        Button.IsChosen = data.IsChosen;
     }
 }

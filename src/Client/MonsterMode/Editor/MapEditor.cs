@@ -14,7 +14,7 @@ public sealed class MapEditor : Component, IUpdate
     /// <summary>The stage for maps whose names contain no stage number. It is an ordinary fight.</summary>
     private const int TrialStage = 2;
 
-    private readonly List<Brush> _brushes = [.. Brush.All];
+    private readonly Brush[] _floors = [.. Brush.Floors], _objects = [.. Brush.Objects], _monsters = [.. Brush.Monsters];
     private ProxyData_MapEditor _view = null!;
     private TopMenuPanel _menu = null!;
 
@@ -98,7 +98,13 @@ public sealed class MapEditor : Component, IUpdate
 
     private void Rename(string name) => (Filename, _view.Title.Value) = (name, $"{name}  {Grid.Map.Cols}x{Grid.Map.Rows}");
 
-    private void Choose(Brush? brush) => (Grid.Brush, _view.Palette.Value) = (brush, [.. _brushes.Select(one => new BrushItemData(one, one == brush, Choose))]);
+    private void Choose(Brush? brush)
+    {
+        Grid.Brush = brush;
+        foreach (var (palette, brushes) in (ReadOnlySpan<(ProxyData.ItemDataListField, Brush[])>)
+            [(_view.FloorPalette, _floors), (_view.ObjectPalette, _objects), (_view.MonsterPalette, _monsters)])
+            palette.Value = [.. brushes.Select(one => new BrushItemData(one, one == brush, Choose))];
+    }
 
     private void ShowGrid(bool isShown)
     {
@@ -181,6 +187,6 @@ public sealed class MapEditor : Component, IUpdate
 public sealed class ProxyData_MapEditor : ProxyData
 {
     public readonly StringField Title = new(), Help = new();
-    public readonly ItemDataListField Palette = new();
+    public readonly ItemDataListField FloorPalette = new(), ObjectPalette = new(), MonsterPalette = new();
     public readonly ButtonField MenuButton = new(), PlayButton = new();
 }

@@ -79,6 +79,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
         foreach (var popup in _popups.Where(popup => !popup.AlreadyUnloaded))
             popup.Unload();
         _popups.Clear();
+        Lobby?.LoadCharacter();
     }
 
     protected override void OnMailReceived() => Refresh();

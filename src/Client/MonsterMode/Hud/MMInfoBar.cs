@@ -13,9 +13,6 @@ public sealed class MMInfoBar : IDisposable
     /// <summary>How fast the bar grows, in bar lengths per second.</summary>
     private const float ExpSpeed = 0.5125f;
 
-    /// <summary>The colours of the health bar, from full to nearly empty.</summary>
-    private static readonly string[] HpFills = ["leaf", "sun", "coral"];
-
     private readonly DressedHead? _head;
     private (int HP, int MaxHP, int Level, int Virir) _hero = (-1, 0, 0, 0);
     private (MMMonster? Monster, int HP) _boss;
@@ -40,7 +37,6 @@ public sealed class MMInfoBar : IDisposable
         {
             View.HpSlider.Value = MMOverHeadView.ShareOf(hero.HP, hero.MaxHP);
             View.HpSliderLabel.Value = $"{hero.HP}/{hero.MaxHP}";
-            View.HpFill.Value = JOVResources.Load<Sprite>($"UI/Kit/bar_{HpFills[MMOverHeadView.DangerOf(View.HpSlider)]}_small");
             View.ExpSliderLabel.Value = I18N.Format("MM:WORD_LEVEL", _hero.Level);
             View.Virir.Value = $"{_hero.Virir}";
         }
@@ -59,10 +55,7 @@ public sealed class MMInfoBar : IDisposable
         if (boss == null || _boss == (boss, boss.HP))
             return;
         if (boss != _boss.Monster)
-        {
             View.BossImage.Value = JOVResources.Load<Sprite>($"MonsterMode/Portraits/{ModelsTable.GetTableRow(boss.Row.ModelID)?.Name}");
-            View.BossName.Value = I18N.Get(boss.Row.NameKey);
-        }
         _boss = (boss, boss.HP);
         View.BossHpSlider.Value = MMOverHeadView.ShareOf(boss.HP, boss.MaxHP);
         View.BossHpLabel.Value = $"{boss.HP}/{boss.MaxHP}";

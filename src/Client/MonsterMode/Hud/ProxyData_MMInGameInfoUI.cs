@@ -4,8 +4,8 @@ public sealed class ProxyData_MMInGameInfoUI : ProxyData
 {
     public readonly ButtonField PauseButton = new();
     public readonly BoolField PauseButtonActivation = new(), ActiveLevelInfo = new(), ActiveBossInfo = new();
-    public readonly StringField Virir = new(), ExpSliderLabel = new(), HpSliderLabel = new(), BossHpLabel = new(), BossName = new();
-    public readonly SpriteField PlayerImage = new(), BossImage = new(), HpFill = new();
+    public readonly StringField Virir = new(), ExpSliderLabel = new(), HpSliderLabel = new(), BossHpLabel = new();
+    public readonly SpriteField PlayerImage = new(), BossImage = new();
     public readonly SliderField ExpSlider = new(), HpSlider = new(), BossHpSlider = new();
     public readonly PadButtons Pad = new();
     public readonly HintLine Hint = new();

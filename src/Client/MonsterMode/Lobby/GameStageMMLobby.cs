@@ -103,9 +103,13 @@ public sealed class GameStageMMLobby : GameStage
         KivUIs.Instance.ActivateSlot(UISlotType.kMMLobby_Main);
         Chat.OpenLog();
         _bar!.ShowTitle(null);
-        if (_chapters == null)
-            return;
-        _view.Hero.ShowHero(Me.CurrentCharacterId);
+    }
+
+    /// <summary>Shows the hero, who makes an entrance.</summary>
+    internal void LoadCharacter()
+    {
+        if (_chapters != null)
+            _view!.Hero.ShowHero(Me.CurrentCharacterId);
     }
 
     /// <summary>
@@ -162,7 +166,7 @@ public sealed class GameStageMMLobby : GameStage
             return;
         }
         (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
-        _view.Hero.ShowHero(Me.CurrentCharacterId);
+        LoadCharacter();
         TryRestartPreviousGame();
     }
 

@@ -24,13 +24,8 @@ public sealed class MMRoulettePopup : FrozenPopup
             Show(slot.GetProxyData<ProxyData_MMRewardRoulette_SlotEntry>()!, prize);
         _view.ShowSpinButton.Value = true;
         _view.PrizeText.Value = I18N.Format("COMMON:MSG_RECEIVED_LATE", Describe(wheel.Entries[wheel.TargetIndex]));
-        _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(NearMiddle(wheel.TargetRotationCount), onStopped));
+        _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(wheel.TargetRotationCount, onStopped));
     }
-
-    /// <summary>
-    /// Brings the stop closer to the middle of the same prize. Beside a border, the pin would seem to show the next prize.
-    /// </summary>
-    private static float NearMiddle(float turns) => (turns + MathF.Round(turns * Slots) / Slots) / 2;
 
     private static void Show(ProxyData_MMRewardRoulette_SlotEntry slot, StMMRouletteEntry prize)
     {

@@ -36,7 +36,6 @@ public sealed partial class MMGameLauncher
         var rooms = hasClearedRoom ? stage.StageNo : stage.StageNo - 1;
         var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, stage.ChapterID, rooms);
         Exit();
-        yield return Wait.RealSeconds(run.Level.Player.IsAlive ? 0 : PromptWindows.FallSeconds);
         yield return Wait.Until(() => reply != null);
         CloseInterface();
         var result = new MMGameResultPopup

@@ -83,7 +83,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         _bar.View.PauseButtonActivation.Value = _pausePopup is not { IsShowing: true } && Run.Prompt == null;
         _pad.Show(Run.Level.Player, isUsable: Run.Prompt == null);
         _howTo!.Update(delta, Run.Level, isRunning);
-        _windows!.Update(delta);
+        _windows!.Update();
     }
 
     public void Dispose()

@@ -8,12 +8,8 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>Opens the window for the choice that the run waits for, and returns the player's answer to the run.</summary>
 internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : IDisposable
 {
-    /// <summary>The seconds before the window opens, so that the player sees the hero fall.</summary>
-    public const float FallSeconds = 1;
-
     private MMPrompt? _shown;
     private PartialPanelImpl? _window;
-    private float _fallenFor;
 
     /// <summary>Shows why the server has refused, and asks whether to try again or to leave.</summary>
     public static void OfferRetry(ErrorCode error, Action retry, Action leave) => SharedOkCancelMessagebox.Instance.Add(
@@ -27,12 +23,11 @@ internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : ID
         return tickets > 0 ? I18N.Format("MM_POPUP:MSG_QUIT", tickets) : "";
     }
 
-    public void Update(float delta)
+    public void Update()
     {
-        _fallenFor = run.Level.Player.IsAlive ? 0 : _fallenFor + delta;
         if (_window is { AlreadyUnloaded: false })
             _window.Update();
-        if (run.Prompt == _shown || run.Prompt is MMRevivePrompt && _fallenFor < FallSeconds)
+        if (run.Prompt == _shown)
             return;
         Dispose();
         _shown = run.Prompt;

@@ -103,6 +103,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         _opening?.Stop();
         _progress?.Dispose();
         (_opening, _progress, _packages) = (null, null, null);
+        Lobby?.LoadCharacter();
     }
 
     protected override void OnMailReceived() => _packages?.Refresh();

@@ -10,10 +10,6 @@ namespace Kiv.Client.MonsterMode;
 /// </summary>
 public abstract class FigureView : IDisposable
 {
-    private const float TurnSpeed = 18;
-
-    private float _yaw = 180;
-
     /// <param name="bulk">The size of the figure's shadow and effects. 1 for the hero and common monsters.</param>
     protected FigureView(LevelView view, MMThing thing, JOVPartedMesh mesh, float bulk = 1)
     {
@@ -60,16 +56,15 @@ public abstract class FigureView : IDisposable
     }
 
     /// <param name="yaw">The direction in which the figure looks, in degrees clockwise from up.</param>
-    protected void Stand(float delta, float yaw, float lift = 0, float aside = 0)
+    protected void Stand(float yaw, float lift = 0, float aside = 0)
     {
         // Large figures have the same thin outline as the hero, also when the camera zooms in. The corners of a thick line would be visible.
         Mesh.SetShaderProperty(JOVMeshShaderProvider.ShaderProperty.kOutlineScale,
             LineScale / MathF.Max(1, View.Camera.Magnification) / MathF.Max(1, Mesh.Height / HeroView.Size));
-        _yaw += float.Ieee754Remainder(yaw - _yaw, 360) * MathF.Min(1, TurnSpeed * delta);
         Lift = lift;
         Mesh.Lift = lift / (Bulk * Mesh.Transform.Scale.Y);
         Root.Transform.Position = new Vector3(Ground + new Vector2(aside, lift), Depth.Walker(View.PlaceOf(Thing).Y));
-        Mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(_yaw)));
+        Mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(yaw)));
     }
 
     /// <summary>Shows the effect on the figure while <paramref name="isWanted"/> is true.</summary>

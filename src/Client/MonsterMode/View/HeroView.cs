@@ -31,8 +31,7 @@ public sealed class HeroView : UnitView
     {
         _isCheering = animation == EMMAnimation.kLevelUp;
         _mesh.SetDefaultAnimation(_hero.IsAlive ? StateOf(_hero.DefaultAnimation) : EState.kNone);
-        // The roll takes a third of a second, but its animation is much longer, so play it faster.
-        _mesh.PlayAnimation(StateOf(animation), animation == EMMAnimation.kRollingForward ? 1.8f : MathF.Max(0.1f, speed));
+        _mesh.PlayAnimation(StateOf(animation), MathF.Max(0.1f, speed));
     }
 
     public override void Update(float delta)
@@ -40,7 +39,7 @@ public sealed class HeroView : UnitView
         // Some cheering animations loop, so end them here.
         if (_isCheering && !_hero.IsWaitingLevelup)
             Play(_hero.DefaultAnimation, 1);
-        Stand(delta, _hero.IsAlive ? VectorUtil.AngleFromUp(_hero.Facing) : 180);
+        Stand(_hero.IsAlive ? VectorUtil.AngleFromUp(_hero.Facing) : 180);
         var blinks = _hero.IsAlive && _hero.HasAbnormality(EAbnormalityType.kInstantInvincible) && (int)(View.Time / BlinkSeconds) % 2 == 0;
         UpdateUnit(delta, Color.White.WithAlpha(blinks ? 1 : 0));
         Wear(EEffect.MMPlayerPoison, _hero.HasAbnormality(EAbnormalityType.kPoison));

@@ -130,6 +130,9 @@ public sealed class LevelView : IDisposable
                 Camera.Zoom(zoom.Magnification, zoom.Seconds, zoom.IsBoss ? EJOVEasingType.kQuarticOut : EJOVEasingType.kBackOut,
                     zoom.IsBoss ? Level.Player.Position : null);
                 break;
+            case MMLogged line:
+                Debug.Log(line.Text);
+                break;
             case MMZoomStopped:
                 Camera.StopZoom();
                 break;
@@ -162,7 +165,6 @@ public sealed class LevelView : IDisposable
         Tell(unit, $"-{damage.Damage}", color, damage.IsCritical);
         if (unit is not MMPlayer || damage.DamageType == EDamageType.kPoison)
             return;
-        Unit(unit)?.Flash(WarningPainter.Hot);
         Play(EEffect.MMSparks, unit.Position, 1.6f);
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
+using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode;
 
@@ -39,7 +40,12 @@ public sealed class MMCamera
 
     private float HalfHeight => GetGameOrthoSize(Camera.Aspect) / Magnification;
 
-    public static float GetGameOrthoSize(float aspect) => aspect > 1.77f ? 5.34375f : aspect > 1.59f ? 5.9375f : 19 / aspect / 2;
+    public static float GetGameOrthoSize(float aspect) => GameHelper.GetScreenType(aspect) switch
+    {
+        GameHelper.EScreenType.kOver1609 or GameHelper.EScreenType.k1609 => 5.34375f,
+        GameHelper.EScreenType.kFrom1610To1609 or GameHelper.EScreenType.k1610 => 5.9375f,
+        _ => 19 / aspect / 2,
+    };
 
     public void Shake(float power) => _shake = (power, ShakeSeconds);
 
@@ -53,8 +59,8 @@ public sealed class MMCamera
     public void Update(float delta, Vector2 hero, bool needsRoom)
     {
         _zoom?.Age += delta;
-        var wanted = needsRoom ? MinZoomRatio : 1;
-        _zoomRatio += Math.Clamp(wanted - _zoomRatio, -ZoomRate * delta, ZoomRate * delta);
+        if (_zoom == null)
+            _zoomRatio += Math.Clamp((needsRoom ? MinZoomRatio : 1) - _zoomRatio, -ZoomRate * delta, ZoomRate * delta);
         var target = _zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f);
         if (delta == 0 || _zoom?.On != null)
             _position = target;
@@ -65,7 +71,7 @@ public sealed class MMCamera
             _position.Y = Aim(hero).Y;
         _shake.Left -= delta;
         var shakes = _shake.Left > 0 && delta > 0 && _zoom?.On == null;
-        Place(shakes ? new Vector2(GlobalRandom.Source.NextSingle() * 2 - 1, GlobalRandom.Source.NextSingle() * 2 - 1) * _shake.Power : default);
+        Place(shakes ? MMMath.FromAngle(360 * GlobalRandom.Source.NextSingle()) * GlobalRandom.Source.NextSingle() * _shake.Power : default);
     }
 
     private Vector2 Aim(Vector2 hero) => new(hero.X, _room.Y / 2);

@@ -35,7 +35,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
 
     /// <param name="share">The share of the health that is left.</param>
     /// <returns>0 for at least half of the health, 1 for at least a fifth, and 2 for less.</returns>
-    public static int DangerOf(float share) => share >= 0.5f ? 0 : share >= 0.2f ? 1 : 2;
+    private static int DangerOf(float share) => share >= 0.5f ? 0 : share >= 0.2f ? 1 : 2;
 
     public void Update(float delta, int hp, int maxHP)
     {

@@ -90,7 +90,7 @@ public sealed class MonsterView : UnitView
         UpdateBalloon(delta);
         var tremble = (_tremble.Left -= delta) > 0 ? Tremble * MathF.Sin(View.Time * 70) : 0;
         _mesh.SetShadow(_monster.IsDead ? JOVPartedMesh.EShadowType.kNone : JOVPartedMesh.EShadowType.kIngame);
-        Stand(delta, Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
+        Stand(Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
         _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? _sizeInBalloon : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
         _mesh.SetAlpha(_mesh.Alpha + Math.Clamp((HidesHero() ? OverHero : 1) - _mesh.Alpha, -delta / FadeSeconds, delta / FadeSeconds));
         UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
@@ -105,7 +105,7 @@ public sealed class MonsterView : UnitView
         if (_monster.IsTargeted)
             painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
         _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: _balloonScale);
-        if (_monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul)
+        if (_monster is { IsBoss: false, IsInTeleport: false, IsDead: false })
             OverHead.Draw(painter, Head);
     }
 

@@ -14,7 +14,7 @@ public sealed class NpcView : FigureView
 
     private readonly MMNPC _npc;
     private readonly JOVMeshCharacter _mesh;
-    private float? _leavingFor;
+    private bool _isLeaving;
 
     public NpcView(LevelView view, MMNPC npc) : this(view, npc, EventCharacter.Of(npc.Type)) { }
 
@@ -23,18 +23,14 @@ public sealed class NpcView : FigureView
         (_npc, _mesh) = (npc, (JOVMeshCharacter)Mesh);
         _mesh.SetDefaultAnimation(look.Animation);
         _mesh.PlayAnimation(look.Animation);
+        _mesh.SetLocalScale(new Vector3(Size / Girth));
     }
 
     public override void Update(float delta)
     {
-        if (_npc.IsLeaving && _leavingFor == null)
-        {
+        if (_npc.IsLeaving && !_isLeaving)
             _mesh.PlayAnimation(JOVMeshCharacter.EState.kReadyJump, 1.5f);
-            _leavingFor = 0;
-        }
-        _leavingFor += delta;
-        var gone = MathF.Min(1, (_leavingFor ?? 0) / MMNPC.LeaveTime);
-        _mesh.SetLocalScale(new Vector3(Size / Girth * MathF.Max(0.02f, 1 - gone * gone * gone)));
-        Stand(delta, 180, 2 * gone * gone);
+        _isLeaving = _npc.IsLeaving;
+        Stand(180);
     }
 }

@@ -33,7 +33,7 @@ public sealed partial class MMAddOn
             EAddOnType.kBounceWall => Gun(gun => gun.BounceLifetime = Params[0]),
             EAddOnType.kPierce => Gun(gun => gun.PierceTarget = true),
             EAddOnType.kRicochet => Gun(gun => (gun.RicochetLifetime, gun.RicochetRadius) = (Params[0], Params[1] / 1000f)),
-            EAddOnType.kExpBoost => () => player.ExpBoost += Ratio(0),
+            EAddOnType.kExpBoost => () => level.Report(new MMLogged($"[MM][DBG] Exp boosted now {player.ExpBoost += Ratio(0)}")),
             EAddOnType.kFuseArrow => () => level.Every(Ratio(1), player, () => FireFuseArrow(player)),
             EAddOnType.kCriticalDamageBoost => () => player.CriticalDamageFilters.Add(damage => Floor(damage * Ratio(0))),
             EAddOnType.kReduceShootingPreDelay => () => player.ShootingPreDelayFilters.Add(delay => -Ratio(0) * delay),

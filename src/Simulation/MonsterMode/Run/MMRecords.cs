@@ -48,6 +48,9 @@ public sealed record MMAddOnGained(int AddOnID) : MMRecord;
 /// <summary>The run has reached a point at which it should be saved.</summary>
 public sealed record MMSaveDue : MMRecord;
 
+/// <summary>A line for the log.</summary>
+public sealed record MMLogged(string Text) : MMRecord;
+
 /// <summary>The values have the same names as in the tables.</summary>
 public enum EMMAnimation
 {

@@ -14,7 +14,7 @@ internal readonly struct MMWalk(MMMonster walker, Vector2 goal, float speed)
     public bool IsOver => Vector2.Distance(walker.Position, goal) <= Proximity + Math.Max(0, walker.ColliderRadius - 0.5f) * 1.5f
         || walker.GameLevel.Time > _giveUpTime;
 
-    public void Step() => walker.AddVelocityThisFrame((goal - walker.Position).Unit() * speed);
+    public void Step(float speed) => walker.AddVelocityThisFrame((goal - walker.Position).Unit() * speed);
 }
 
 /// <summary>The monster takes the shortest way to the hero, and looks for a new one every few cells.</summary>
@@ -49,9 +49,9 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
             for (var i = 0; i < (path.Count < 2 ? StepsToWait : 1); i++)
                 yield return NextStep;
             foreach (var cell in path.Take(path.Count < 2 ? 0 : PlannedCells))
-                for (var walk = new MMWalk(Self, GetGoalIn(cell), Self.FilterMoveSpeed(_speed)); !walk.IsOver;)
+                for (var walk = new MMWalk(Self, GetGoalIn(cell), _speed); !walk.IsOver;)
                 {
-                    walk.Step();
+                    walk.Step(Self.FilterMoveSpeed(_speed));
                     yield return NextStep;
                 }
         }
@@ -93,7 +93,7 @@ public sealed class MMMStateRoam(MMMonster self, MMMonsterStatesTable.MMMonsterS
                     yield break;
                 if (walk is not { IsOver: false })
                     walk = ChooseWalk(targets);
-                walk?.Step();
+                walk?.Step(_speed);
             }
             yield return NextStep;
         }
