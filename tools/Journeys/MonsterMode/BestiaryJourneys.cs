@@ -1,5 +1,4 @@
 using Kiv.Client.MonsterMode;
-using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
