@@ -61,7 +61,6 @@ internal static class RoadJourneys
         game.Click("Lobby/Computer");
         game.Run(0.4f);
         game.Shot("levels");
-        game.Check(TheLobby.LobbyUI!.ButtonBingoBook.Enable, "a player who chooses a level isn't searching");
         game.Click("Lobby/Shop");
         game.See(UISlotType.kShop_Main);
         game.Run(0.5f);

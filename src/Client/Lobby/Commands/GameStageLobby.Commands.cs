@@ -167,7 +167,9 @@ public sealed partial class GameStageLobby
     {
         if (RouteOf(command) is not var (screen, feature, isAlone) || !Screens.Has(screen))
             return;
-        if ((feature != null && PopupImplLockedContent.Instance.ContentsLockProcess(feature.Value)) || Refuses(screen))
+        // The island is the only screen that asks for the party before the level.
+        if ((screen == ELobbyScreen.kTreasureIsland && Refuses(screen))
+            || (feature != null && PopupImplLockedContent.Instance.ContentsLockProcess(feature.Value)) || Refuses(screen))
             return;
         if (feature != null)
             LobbyBadges.Visit(feature.Value);
@@ -188,7 +190,7 @@ public sealed partial class GameStageLobby
             ELobbyScreen.kTreasureIsland when Party.IsEngaged => "COMMON:MSG_CANNOT_USE_IN_PARTY",
             ELobbyScreen.kTreasureIsland when Matching.IsUnderWay => "COMMON:MSG_CANNOT_WHILE_MATCHING",
             ELobbyScreen.kBingoBook when Party.HasFriend => "COMMON:MSG_CANNOT_USE_IN_PARTY",
-            ELobbyScreen.kBingoBook when Matching.IsUnderWay => "COMMON:MSG_CANNOT_WHILE_MATCHING",
+            ELobbyScreen.kBingoBook when Matching.State != EMatchingStateType.kSelectMode => "COMMON:MSG_CANNOT_WHILE_MATCHING",
             _ => null,
         };
         if (reason != null)

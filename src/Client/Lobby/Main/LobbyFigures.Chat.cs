@@ -13,7 +13,7 @@ public sealed partial class LobbyFigures
     {
         var isMine = key == _loginID;
         var speaker = isMine ? PlayerCharacterDeco : key == _lobby.Party.FriendId ? FriendCharacterDeco : null;
-        if (speaker?.GetCharacter() == null)
+        if (speaker == null)
             return;
         (isMine ? _view.PlayerChatBubbble : _view.FriendChatBubble).SetText(text);
         var emoji = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == speaker.GetcharacterID() && row.EmojiID == acting?.EmojiID);

@@ -150,7 +150,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.RankingBlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
         _view.TreasureIslandOpen.Enable = !_lobby.Party.IsEngaged && !_lobby.Matching.IsUnderWay;
         _view.ModeSwitchButton.Enable = !_lobby.Party.HasFriend;
-        _view.ButtonBingoBook.Enable = !_lobby.Party.HasFriend && !_lobby.Matching.IsUnderWay;
+        _view.ButtonBingoBook.Enable = !_lobby.Party.HasFriend && _lobby.Matching.State == EMatchingStateType.kSelectMode;
     }
 
     private void ShowEvents()

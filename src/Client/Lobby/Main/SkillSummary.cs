@@ -64,7 +64,7 @@ internal sealed class SkillSummary : ILobbyPart
         var (count, pass) = (Inventory.GetSkillCount(skill), Inventory.CheckInFreePass(skill));
         slot.Active.Value = feature.IsUnlock();
         slot.Sprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
-        slot.Count.Value = skill > 0 ? $"{count}" : "";
+        slot.Count.Value = $"{count}";
         slot.Count.ColorValue = GraphicConstant.Instance.SkillColor.Of(count);
         slot.FreePass.Value = pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass;
         slot.FreePassIcon.Value = UIResourceWrapper.LoadFreePassIcon(pass);

@@ -26,9 +26,6 @@ internal sealed class ConfirmationView : ILobbyPart
         _confirm.LazyConfirmButtonLabel.Value = I18N.Format("COMMON:WORD_READY_{0}_SEC", MatchSearch.PostponeTimeInSec);
     }
 
-    /// <summary>Whether everybody is ready, so that no time runs out any more.</summary>
-    private bool IsComplete => _search.MembersToJoin.All(static member => member.IsConfirmed);
-
     public static string Clock(int seconds) => $"{seconds / 60 % 60}:{seconds % 60:00}";
 
     public void Refresh()
@@ -52,13 +49,13 @@ internal sealed class ConfirmationView : ILobbyPart
         if (!_search.IsUnderWay)
             return;
         if (_popup.IsShowing)
-            _confirm.ProgressView.Value = IsComplete ? 1 : _search.MatchingConfirmTimeLeftInRatio;
+            _confirm.ProgressView.Value = _search.MatchingConfirmTimeLeftInRatio;
         var seconds = (int)(_popup.IsShowing ? _search.MatchingConfirmTimeLeftInSec
             : _search.State == kJoinConfirm ? _search.MatchingLazyConfirmTimeLeftInSec : Uptime.ElapsedSeconds - _search.JoinStartedTime);
         if (seconds == _shownSeconds)
             return;
         _shownSeconds = seconds;
-        _confirm.TimeLeftLabel.Value = IsComplete ? "" : I18N.Format("COMMON:WORD_SECOND", seconds);
+        _confirm.TimeLeftLabel.Value = I18N.Format("COMMON:WORD_SECOND", seconds);
         _confirm.LazyConfirmButton.Enable = !_search.SentJoinConfirmed && seconds >= MatchSearch.PostponeTimeInSec;
         _pill.TimeLabel.Value = Clock(seconds);
         _pill.TimeLeftBubbleLabel.Value = $"{seconds}";
@@ -79,12 +76,11 @@ internal sealed class ConfirmationView : ILobbyPart
             _confirm.SetMembers(_members = members);
         _confirm.SingleLineMembers.RefreshVisibleItemViews();
         _confirm.DoubleLineMembers.RefreshVisibleItemViews();
-        _confirm.ModeLabel.Value = I18N.Get(_search.GameMode.Row()?.DisplayMatchName ?? "GAMEMODE:WORD_RANDOM");
         _confirm.PlayersJoiningStatusLabel.Value = I18N.Format("MATCHING:WORD_PLAYERS_READY", members.Count(member => member.IsConfirmed), members.Count);
         _confirm.ConfirmButtonActivation.Value = _confirm.LazyConfirmButtonActivation.Value = !_search.ReceivedJoinConfirmed;
         _confirm.CanDecline.Value = !_search.ReceivedJoinConfirmed;
         _confirm.ConfirmButton.Enable = !_search.SentJoinConfirmed;
-        _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed && !IsComplete;
+        _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed;
     }
 
     private void ShowPill()

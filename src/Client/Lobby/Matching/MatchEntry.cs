@@ -45,9 +45,10 @@ public sealed class MatchEntry(GameStageLobby lobby)
         var objection = mode.Objection();
         if (objection == EObjection.kLevel)
             Tell.Lock(mode);
+        else if (objection == EObjection.kCredit)
+            Tell.LackOfCredit();
         else if (objection != EObjection.kNone)
-            Tell.Line(objection == EObjection.kCredit ? "REPORT:MSG_CONTENT_RESTRICTED_BY_CREDIT"
-                : objection == EObjection.kParty ? "LOBBY:MSG_MODE_WITHOUT_TEAMS" : "EC_GAME_GAME_MODE_NOT_OPEN", 2);
+            Tell.Line(objection == EObjection.kParty ? "LOBBY:MSG_MODE_WITHOUT_TEAMS" : "EC_GAME_GAME_MODE_NOT_OPEN", 2);
         else if (mode.IsCustomType())
             OnTryArcadeMode(id);
         else

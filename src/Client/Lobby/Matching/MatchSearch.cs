@@ -196,7 +196,8 @@ public sealed partial class MatchSearch
 
     private void HandleJoinMatch(GameMode mode, uint estimatedTime)
     {
-        DataManager.Match.CustomData.LastRequestGameModeGroup.Value = DataManager.User.GetGameModeGroupByGameMode(mode);
+        if (DataManager.User.GetGameModeGroupByGameMode(mode) is not GameMode.GM_INVALID and var group)
+            DataManager.Match.CustomData.LastRequestGameModeGroup.Value = group;
         // Forget the chosen mode now, because the party's leader may start the next search.
         (var chosenMode, _chosen) = (_chosen, GameMode.GM_INVALID);
         ResetMatching();

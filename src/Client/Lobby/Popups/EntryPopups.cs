@@ -94,12 +94,10 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         }
         if (IsFirst(User.IsNoticeOpendAtLobby) && I18N.Locale != I18N.Localization.kKorean)
             Reserve(kGuxNotice_EnterLobby, next => PlatformManager.Instance.ShowNotice(Promotions.Cover(kGuxNotice_EnterLobby, next)));
-        if (IsFirst(User.IsGuxBannerOpendAtLobby))
-            Reserve(kGuxBanner_EnterLobby, Promotions.ShowBanner);
-        if (IsFirst(User.IsGuxPromotion1OpendAtLobby))
-            Reserve(kGuxPromotion_EnterLobby, next => Promotions.Show("enter_lobby", next, cover: kGuxPromotion_EnterLobby));
-        if (IsFirst(User.IsGuxPromotion2OpendAtLobby))
-            Reserve(kGuxPromotion_EnterLobby2, next => Promotions.Show("enter_lobby2", next, cover: kGuxPromotion_EnterLobby2));
+        if (!User.IsGuxBannerOpendAtLobby)
+            Reserve(kGuxBanner_EnterLobby, next => Promotions.ShowBanner((() => User.IsGuxBannerOpendAtLobby.Value = true) + next));
+        ReservePromotion(kGuxPromotion_EnterLobby, "enter_lobby", User.IsGuxPromotion1OpendAtLobby);
+        ReservePromotion(kGuxPromotion_EnterLobby2, "enter_lobby2", User.IsGuxPromotion2OpendAtLobby);
         if (Promotions.IsOnWinningStreak)
             Reserve(kGuxPromotion_Level5Market, next => Promotions.Show("level5_market", next));
         if (Promotions.IsAnniversary)
@@ -109,6 +107,17 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             foreach (var slot in popup.EntrySlots.Where(IsDue))
                 Reserve(slot, next => popup.ShowAtEntry(slot, next));
         RegisterTutorialFlow();
+    }
+
+    private void ReservePromotion(UISlotType slot, string id, DataField<bool> wasOpened)
+    {
+        if (wasOpened)
+            return;
+        Reserve(slot, next =>
+        {
+            wasOpened.Value = true;
+            Promotions.Show(id, next, cover: slot);
+        });
     }
 
     private void RegisterTutorialFlow()

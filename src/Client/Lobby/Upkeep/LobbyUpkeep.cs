@@ -43,8 +43,10 @@ internal sealed class LobbyUpkeep : ILobbyPart
         if (!Server.IsLoggedIn)
             return;
         var now = ServerTime.UtcNow.ToTimestamp();
-        RequestExpireItems(JOVTimers.Instance.TakeExpired(JOVTimers.kTimerType.kItem, now));
-        RequestExpireProfileBorders(JOVTimers.Instance.TakeExpired(JOVTimers.kTimerType.kProfileBorder, now));
+        if (JOVTimers.Instance.TakeExpired(JOVTimers.kTimerType.kItem, now) is { Count: > 0 } items)
+            RequestExpireItems(items);
+        else
+            RequestExpireProfileBorders(JOVTimers.Instance.TakeExpired(JOVTimers.kTimerType.kProfileBorder, now));
         var skill = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill;
         if (skill > 0 && DataManager.Inventory.GetSkillLevelWithCheckRotation(skill) < 1)
             Server.SendCSResetExpiredSkill();
@@ -53,8 +55,6 @@ internal sealed class LobbyUpkeep : ILobbyPart
 
     private static void RequestExpireItems(List<int> itemIds)
     {
-        if (itemIds.Count == 0)
-            return;
         var worn = itemIds.Where(id => ItemTable.GetTableRow(id)?.IsPartsItem() != false)
             .SelectMany(id => DataManager.Characters.GetEquippedCharacterId(id).Select(owner => (Owner: owner, Index: DataManager.Inventory.GetItemIndex(id))));
         foreach (var items in worn.ToLookup(item => item.Owner, item => item.Index))
