@@ -423,7 +423,7 @@ internal static class CustomRoomJourneys
         game.ShotAtRest("invitation");
         var inviter = guest.Take<SCMatchReceiveInvitation>().inviter_id;
         guest.Succeed<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = inviter });
-        game.See("ROOM:WORD_IN_ROOM");
+        game.Until(() => !game.Row(0, "Players").Has("Invite"));
         game.Key(Key.Escape);
         game.Check(!game.IsShown(UISlotType.kLobby_PartyInvitation));
     }

@@ -44,6 +44,8 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         // This component comes first, because the places draw its buttons and are updated after it.
         ComponentList.Insert(0, new OwnerButtonsComponent(Players, Invitations, bots));
         ShowTopBar();
+        if (Room is { IsMyPlayerLeader: true, Config: { } agreed })
+            KivGameServerManager.Instance.SendCSSCMatchUpdateConfig(agreed.CreateSendConfigMessage());
         Listen(DataManager.Match.ServerData.MatchUpdateConfig, _ => OnMatchUpdateConfig());
         Listen(DataManager.Match.ServerData.MatchRoomUpdateReady, _ => ShowWayOut());
         Listen(DataManager.Match.ServerData.MatchRoomSlotLeft, _ => ShowWayOut());
@@ -105,7 +107,12 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
             TellModeChanged();
             return;
         }
-        GetStageImpl<StageImplProfileWindow>()!.Close();
+        if (GetStageImpl<StageImplProfileWindow>()! is { IsVisible: true } profile)
+        {
+            profile.Close();
+            foreach (var popup in StageImpls.OfType<StagePopup>())
+                popup.Close();
+        }
         // Cover the room, because all players change their places now.
         _switching.Disposable = null;
         var progress = new UploadInProgressPopup(0, I18N.Get("COMMON:MSG_LOADING_WAITING_ROOM"));

@@ -1,6 +1,8 @@
 using System.Collections;
 using Kiv.Client.Chat;
 using Kiv.Client.Figures;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
@@ -145,7 +147,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
             _places[index].Clear();
         RoomTopBar.Show(StringUtility.ToDisplayName((int)FIXED_GAME_MODE));
         _view.ShowMode(FIXED_GAME_MODE);
-        _view.ShowMap(CustomConfigTableExtension.GetEnableMaps((int)FIXED_GAME_MODE)[0].ID);
+        _view.ActiveMapGroup.Value = true;
+        _view.MapSprite.Value = UIResourceWrapper.Load<Sprite>("UI/Commons/Maps/image/slice/forest_tutorial02");
         _view.MapNameLabel.Value = I18N.Get("CUSTOMMATCH:MAP_TUTORIAL");
         ProxyQuickMenu.EnableRoot.Value = true;
         TransitionButtonActive(true, false);

@@ -65,7 +65,7 @@ public partial class QuickSlotsComponent
             : Offered(ESkillClassType.kNormalSkill).Select(id => DescribeBasicSkill(id, slot));
         _skills.Show();
         PointAt(slot);
-        _menu.SkillList.ShowAt(rows, GetSkillIn(slot));
+        _menu.SkillList.ShowAt(rows, GetSkillIn(slot), isCentered: false);
 
         static IEnumerable<int> Offered(ESkillClassType type) => DataTableWrapper.GetSkillDescriptionTableData(type).Select(row => row.ID);
     }

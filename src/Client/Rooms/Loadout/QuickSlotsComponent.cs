@@ -147,7 +147,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
             if (result == ErrorCode.EC_SKILL_LOCKED && isBasic)
                 PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, id);
             else
-                TellRefusal(result, 1, isModal: false);
+                TellRefusal(result, 1);
         });
     }
 

@@ -65,19 +65,17 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         var category = (mode.ModeGroup - FirstGroup) / GroupStep;
         var key = CategoryKeys.ElementAtOrDefault(category);
         var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key));
-        if (DataManager.User.GetLadderProfile((RankingMode)mode.RankingModeType) is { } standing)
-        {
-            bar.ActiveLeagueMark.Value = true;
-            bar.LadderRatingLabel.Value = $"{standing.ladder_rating}";
-            bar.TierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)standing.ladder_tier);
-        }
+        var standing = DataManager.User.GetLadderProfile((RankingMode)mode.RankingModeType);
+        bar.ActiveLeagueMark.Value = mode.ModeGroup != (int)GameMode.GM_21_EXPERIMENTAL_MODE;
+        bar.LadderRatingLabel.Value = $"{standing?.ladder_rating}";
+        bar.TierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)(standing?.ladder_tier ?? 0));
         if (GraphicConstant.Instance.MatchingRoomColorSets.ElementAtOrDefault(key == null ? 0 : category) is not { } colors)
             return;
         RoomTopBar.Paint(bar, colors);
         MainProxy.MajorMatchTypeLabel.OutlineColorValue = colors.ModeNameTextOutlineColor;
         MainProxy.TitleBackGroundSprite.ColorValue = colors.TitleBgColor;
         MainProxy.DividerSprite.ColorValue = colors.DividerColor;
-        CharacterSlotProxy.BgSprite.ColorValue = Color.Lerp(colors.BgColor, Color.White, 0.5f);
+        CharacterSlotProxy.BgSprite.ColorValue = colors.BgColor;
     }
 
     private void LiftCurtain()

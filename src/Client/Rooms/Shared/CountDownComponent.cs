@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Rooms;
 
 /// <summary>
-/// Shows the time until the start. In the last seconds, large digits replace the clock and the quick menu. If the start is cancelled, both return.
+/// Shows the time until the start. In the last seconds, large digits replace the quick menu. If the start is cancelled, it returns.
 /// </summary>
 public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMatchingComponent
 {
@@ -27,7 +27,7 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
     public void Show(MatchData.StMatchCountDown countdown, bool isCommitted)
     {
         view.CountdownText.Value = countdown.Display ? $"{countdown.Count / 60:00}:{countdown.Count % 60:00}" : "";
-        view.EnableRemainedTime.Value = IsRunning(countdown) && !isCommitted;
+        view.EnableRemainedTime.Value = IsRunning(countdown);
         view.EnableWaitingUserMessage.Value = !IsRunning(countdown);
         view.EnableGameStartMessage.Value = isCommitted;
         view.GetQuickSlotsProxy().EnableRoot.Value = !isCommitted;

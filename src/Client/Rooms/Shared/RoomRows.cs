@@ -84,11 +84,11 @@ public sealed class TeamColorScrollItem : JOVScrollItem<TeamColorScrollItemData>
 internal static class RoomLists
 {
     /// <summary>Fills the list and scrolls to the row with this id.</summary>
-    public static void ShowAt(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> rows, int id)
+    public static void ShowAt(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> rows, int id, bool isCentered = true)
     {
         List<JOVScrollItemData> all = [.. rows];
         list.Value = all;
         if (all.Count > 0)
-            list.JumpDataIndex(Math.Max(0, all.FindIndex(row => row.ContentsItemId == id)), centerFocusing: true);
+            list.JumpDataIndex(Math.Max(0, all.FindIndex(row => row.ContentsItemId == id)), centerFocusing: isCentered);
     }
 }

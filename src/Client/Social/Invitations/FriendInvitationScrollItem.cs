@@ -45,7 +45,6 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
         PartnerLayoutGroup.ActiveSelf = friend.IsPartner();
         PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
-        TimeText.Text = isPresent ? I18N.Get("ROOM:WORD_IN_ROOM")
-            : sent is { State: EInvitationStateType.kInviting, ElapsedSec: < 1 } ? "" : sent.StateMsg;
+        TimeText.Text = sent.StateMsg;
     }
 }
