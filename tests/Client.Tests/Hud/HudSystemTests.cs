@@ -221,17 +221,6 @@ public class HudSystemTests
         match.See("BEGINNER:MSG_AIRPLANE");
     }
 
-    [Theory]
-    [InlineData("--mode 2001", true)]
-    [InlineData("--mode 701", false)]
-    public void A_cape_brings_a_hint_about_rivals_only_where_there_are_any(string mode, bool hasRivals)
-    {
-        using var match = new ShownMatch(mode);
-        match.Send(new ResPlayerTakeItemEventData(match.Core.MyPlayer!, 0, 3017, true, match.Core.CurrentTimestamp, 0));
-        match.Run(0.3f);
-        Assert.Equal(hasRivals, match.IsShown("BEGINNER:MSG_CAPE"));
-    }
-
     [Fact]
     public void Honours_from_the_server_come_in_turn_and_unknown_ones_cost_no_time()
     {

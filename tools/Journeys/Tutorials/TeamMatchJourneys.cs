@@ -238,7 +238,7 @@ internal static class TeamMatchJourneys
         var levels = Levels();
         match.SummonItem(3009, me.TargetCoord);
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_12", atMost: 7);
-        game.See("TUTORIAL:MSG_TOUCH_TO_CONTINUE", atMost: 2);
+        game.Run(1.1f);
         game.Shot("values");
         game.Equal(1, TutorialController_UI.Find("StatsView")!.Get<Fade>()!.Alpha, "the panel that the tip points to is fully visible");
         game.Key(Key.Return);

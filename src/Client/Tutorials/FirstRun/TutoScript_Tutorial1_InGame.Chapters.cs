@@ -102,7 +102,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Pages(
             new("TUTORIAL_1:POPUP_7_TITLE", "TUTORIAL_1:POPUP_7_DESC", "Bubble_help"),
             new("TUTORIAL_1:POPUP_6_TITLE", "TUTORIAL_1:POPUP_6_DESC", "Bubble_pop"));
-        yield return Ask("TUTORIAL:MISSION_SAVE_AND_KILL", Guided(Free(_lumi) & Pop(_zeviz), (17, 4)));
+        yield return Ask("TUTORIAL:MISSION_SAVE_AND_KILL", Guided(Free(_lumi) & Pop(_zeviz), (16, 4)));
     }
 
     /// <summary>Chapter 5 teaches how to place a bubble.</summary>

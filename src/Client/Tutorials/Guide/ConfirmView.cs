@@ -9,7 +9,7 @@ namespace Kiv.Client.Tutorials;
 /// </summary>
 public sealed class ConfirmView : IDisposable
 {
-    private const int Players = 8, Seconds = 20;
+    private const int Players = 8, Seconds = 20, LaterSeconds = 10;
 
     private readonly Popup _popup = new();
     private bool _isAccepted;
@@ -22,9 +22,8 @@ public sealed class ConfirmView : IDisposable
             open_id = user.LoginID, profile_image_index = user.ProfileImageIndex, profile_border = user.ProfileBorderImageIndex,
             platform_picture = user.ProfileUrl, uploaded_picture_url = user.UploadedPictureUrl,
         }))]);
-        view.ModeLabel.Value = I18N.Get("TUTORIAL_02:WORD_NAME");
         view.PlayersJoiningStatusLabel.Value = I18N.Format("MATCHING:WORD_PLAYERS_READY", Players - 1, Players);
-        view.LazyConfirmButtonLabel.Value = I18N.Format("COMMON:WORD_READY_{0}_SEC", MatchSearch.PostponeTimeInSec);
+        view.LazyConfirmButtonLabel.Value = I18N.Format("COMMON:WORD_READY_{0}_SEC", LaterSeconds);
         view.LazyConfirmButton.Enable = false;
         view.ConfirmButton.Value = () => _isAccepted = true;
     }

@@ -50,23 +50,23 @@ public sealed partial class TutorialController_UI
     private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1, SecondsOfCalm = 0.8f, LongestCalm = 3, BesideSkip = 8;
 
     /// <summary>
-    /// Shows an explanation until the player clicks or presses a key with which they don't walk. Presses count as soon as the text that asks
-    /// the player to continue is there, but after a second at the latest. An earlier press was meant for something else.
+    /// Shows an explanation until the player clicks or presses a key with which they don't walk. Presses count after a second. An earlier press
+    /// was meant for something else, unless the text that asks the player to continue was already there.
     /// </summary>
     public IEnumerator Explain(IDisposable focus)
     {
         using var shown = focus;
         var clock = _layer.Host.Clock;
         var start = clock.UnscaledTime;
-        var calm = Math.Min(_layer.PromptAt, start + PromptOnScreen);
+        var calm = start + PromptOnScreen;
         while (clock.UnscaledTime < calm)
         {
             yield return null;
-            if (!TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed)
+            if (clock.UnscaledTime >= _layer.PromptAt || !TutorialKeys.WasClicked && !TutorialKeys.WasConfirmed)
                 continue;
             // A player who is still pressing the keys of the match sees the explanation first, but never has to wait for long.
             calm = Math.Min(clock.UnscaledTime + SecondsOfCalm, start + LongestCalm);
-            PromptAfter(calm - clock.UnscaledTime);
+            PromptAfter(Math.Max(calm, _layer.PromptAt) - clock.UnscaledTime);
         }
         yield return WaitForTouchUp();
     }

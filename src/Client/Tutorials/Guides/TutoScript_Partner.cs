@@ -19,9 +19,9 @@ internal sealed class TutoScript_Partner : GuideScript
             yield return UICon.Click("ToggleBtn_03", new() { OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive") });
             // The text is below the control, so that it doesn't cover the tabs.
             yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02",
-                new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kBottom, WithSound = false }));
+                new() { TouchMsgDelay = 5, BoxPosition = EHelpBoxPosition.kCenter, BoxOffset = new(0, -130), WithSound = false }));
             if (!friends.HasAnyProposeSent)
-                yield return Read(UICon.FocusToUI("PROFILE_PARTNER_REQUEST", "GUIDE:MSG_PARTNER_CONTENTS_03"));
+                yield return Read(UICon.FocusToUI("PROFILE_PARTNER_REQUEST", "GUIDE:MSG_PARTNER_CONTENTS_03", new() { WithTouchMsg = false }));
         }
         yield return ReportClear();
     }

@@ -19,12 +19,14 @@ public sealed class BoardMarks : Renderer
     public IDisposable AddSpot(StCellCoord cell) => Add(_spots, cell);
 
     /// <summary>
-    /// Adds a path of arrows from the first cell to the edge of the last one. Each cell between them has an arrow in its middle, which is
+    /// Adds a path of arrows from the first cell to the edge of the last one. Each cell but the last one has an arrow in its middle, which is
     /// turned halfway in a corner, and one where the path enters it.
     /// </summary>
     public IDisposable AddPath(params StCellCoord[] cells)
     {
         var arrows = new List<(Vector2 At, float Turn)>();
+        if (cells.Length > 1)
+            arrows.Add((cells[0].Center, TurnTo(cells[1].Center - cells[0].Center)));
         for (var i = 1; i < cells.Length - 1; i++)
         {
             var (from, at, to) = (cells[i - 1].Center, cells[i].Center, cells[i + 1].Center);

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Kiv.Simulation.World;
 
 namespace Kiv.Client.Tutorials;
 
@@ -39,10 +40,16 @@ public sealed class LetterBoard
         }
     }
 
+    private LetterBoard(JsonObject map) => (Map, _tiles, _width) = (map, map["tiles"]!.AsArray(), (int)map["cols"]!);
+
     /// <summary>The board in the format of a map file. Use it for everything that has no letter.</summary>
     public JsonObject Map { get; }
 
     public JsonObject Content { get; } = [];
+
+    /// <summary>Reads a board from a map file. Use one for a board whose picture players see.</summary>
+    public static LetterBoard Load(string mapName) =>
+        new(JsonNode.Parse(((ITextSource)Host.Current.Resources).Read(GameMapManager.GetMapFilePath(mapName)))!.AsObject());
 
     /// <param name="key">The key of the object in the table of map objects.</param>
     public void Put(StCellCoord cell, string key, string tag = "") =>

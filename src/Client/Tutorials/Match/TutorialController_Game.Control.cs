@@ -86,7 +86,7 @@ public sealed partial class TutorialController_Game
     public IEnumerator Move(Player player, StCellCoord cell, EDirectionType facing = EDirectionType.kNone, bool cancelInBubbleState = true)
     {
         var hasArrived = false;
-        yield return Drive(player, cancelInBubbleState, () => hasArrived = MoveAgent.Steer(player, cell.Center, Tick));
+        yield return Drive(player, cancelInBubbleState, () => hasArrived = MoveAgent.Steer(player, cell.Center, Host.Clock.Delta));
         if (!hasArrived)
             yield break;
         player.Position = cell.Center;
@@ -98,7 +98,7 @@ public sealed partial class TutorialController_Game
     public IEnumerator Travel(Player player, StCellCoord cell)
     {
         var agent = new MoveAgent(player, cell);
-        yield return Drive(player, cancelInBubbleState: true, () => agent.Update(Tick));
+        yield return Drive(player, cancelInBubbleState: true, () => agent.Update(Host.Clock.Delta));
         yield return null;
     }
 

@@ -84,12 +84,10 @@ public sealed partial class TutorialController_Game
 
     public IDisposable ShowSmallGuidePoint(StCellCoord cell) => ui.ShowGuidePoint(() => Rect.Around(SpriteView.ToCanvas(cell.Center), Vector2.Zero));
 
-    /// <summary>
-    /// Points to a cell, but not while the player stands there, whom the arrow would cover. The arrow is above an item that lies there.
-    /// </summary>
+    /// <summary>Points to a cell. The arrow is above an item that lies there.</summary>
     public IDisposable SummonArrow(StCellCoord cell, bool isTargetCharacter = false) => Disposable.Combine(
-        SpriteView.Guides.AddArrow(() => !isTargetCharacter && GameLogic.MyPlayer?.TargetCoord == cell ? null
-            : (cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : GameLogic.GetTileObject<ItemObject>(cell) != null ? 0.4f : 0.1f), cell.Center)),
+        SpriteView.Guides.AddArrow(() =>
+            (cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : GameLogic.GetTileObject<ItemObject>(cell) != null ? 0.4f : 0.1f), cell.Center)),
         isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
 
     /// <summary>Marks a cell without an arrow, which would cover a player who stands there.</summary>

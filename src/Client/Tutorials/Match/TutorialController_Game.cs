@@ -33,11 +33,6 @@ public sealed record LessonSetup
 /// <param name="flow">The component that runs the routines of this object.</param>
 public sealed partial class TutorialController_Game(Component flow, TutorialController_UI ui, ulong seed) : IMatchSource, IDisposable
 {
-    /// <summary>
-    /// In seconds. After a long frame the match runs slower for a moment, because a larger step would make everything jump.
-    /// </summary>
-    private const float LongestTick = 1 / 20f;
-
     private readonly CompositeDisposable _disposables = [];
     private LoadingUI? _loading;
     private MatchPresentation? _presentation;
@@ -64,7 +59,6 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     private Host Host => flow.Host;
     private ProxyData_InGameInfo Info => Presentation.Info;
-    private float Tick => MathF.Min(Host.Clock.Delta, LongestTick);
 
     /// <summary>
     /// Shows a loading screen. It disappears when the match has loaded and the minimum time is over, or at the latest when the countdown
@@ -124,7 +118,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     public PlayerView GetPlayerView(Player player) => SpriteView.Players.Find(player.UID)!;
 
-    /// <summary>Shows a clock that counts down from this time. It doesn't depend on the clock of the match.</summary>
+    /// <summary>Shows a clock that counts down from this time, as soon as the match has started. It doesn't depend on the clock of the match.</summary>
     public void TimeUIActivate(float gameTime)
     {
         (_gameTimer, Info.TimeActive.Value) = (gameTime, true);
@@ -174,9 +168,9 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
         PlaceObjective();
         if (!GameCoreUpdate)
             return;
-        GameLogic.Update(Tick);
+        GameLogic.Update(delta);
         _tips?.Update();
-        if ((_gameTimer -= delta) is { } left)
+        if (GameLogic.HasStarted && (_gameTimer -= delta) is { } left)
             ShowTime(left);
     }
 

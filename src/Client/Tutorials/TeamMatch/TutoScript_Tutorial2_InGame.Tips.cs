@@ -94,7 +94,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private IEnumerator OnEatStatItem()
     {
         yield return Wait.RealSeconds(0.4f);
-        yield return Read(UICon.FocusToUI("StatsView", "TUTORIAL_02:MSG_GAMETIP_EVENT_12", Spoken));
+        yield return Read(UICon.FocusToUI("StatsView", "TUTORIAL_02:MSG_GAMETIP_EVENT_12", Spoken with { WithTouchMsg = false }));
     }
 
     private IEnumerator OnMyPlayerInBubble()

@@ -31,21 +31,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
     private readonly List<PlayerSlotData> _room = CreateMatchingData();
     private readonly int[] _scores = new int[StartCells.Length];
 
-    protected override LetterBoard Board => new("forest", """
-        xx..x.x.x...x..x.x...
-        x...#.x.........#.x..
-        ..x...x.#.x.x.#.x..x.
-        .#x#.#x...x.x...x#.#x
-        .xx.....x.....x....x.
-        x#.#....#.x.x.#....#.
-        x..xx...x..#..x...xx.
-        x#.#....#.x.x.#....#.
-        .xx.....x.....x....x.
-        .#x#.#x...x.x...x#.#x
-        ..x...x.#.x.x.#.x..x.
-        x...#.x.........#.x..
-        xx..x.x.x...x..x.x...
-        """);
+    protected override LetterBoard Board => LetterBoard.Load("forest_tutorial02");
 
     protected override LessonSetup Setup => new()
     {
@@ -66,6 +52,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         GameCon.StartRebirthUI(RespawnSeconds);
         GameCon.SetGameTypeForUI(EGameModeType.kScoring);
         GameCon.SetHonorInfoUI();
+        GameCon.TimeUIActivate(GAME_TIME);
     }
 
     protected override IEnumerator MainRoutine()
@@ -80,7 +67,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         yield return Play();
         UICon.HideSkipButton();
         yield return ShowResult();
-        yield return Manager.ReportCleared(TutorialType);
+        if (!Manager.IsTutorialCleared(TutorialType))
+            yield return Manager.ReportCleared(TutorialType);
         if (TutorialType == kTutorial2)
             Track("A03. FN2ndTuto_LV");
     }
@@ -107,7 +95,6 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         }
         GameCon.StartStatView();
         GameCon.StartGameLogic();
-        GameCon.TimeUIActivate(GAME_TIME);
         // The clock of the match has also counted the loading time and the countdown.
         Core.PlayStart = Core.CurrentTime;
         Me.ApplySkillCooltimeExpires(Needle, Core.PlayStart + SKILL_COOL_TIME_INITIAL);

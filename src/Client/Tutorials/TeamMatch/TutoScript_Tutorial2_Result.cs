@@ -61,7 +61,7 @@ internal sealed class TutoScript_Tutorial2_Result : GuideScript
         var (me, user) = (result.MyPlayerInfo, DataManager.User.ServerData);
         (me.PrevLevel, me.CurrentLevel, me.Level) = (levelBefore, user.Level, user.Level);
         me.CurExp = (int)user.Exp;
-        me.PrevExp = Math.Max(0, me.CurExp - (TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? 0));
+        me.PrevExp = Math.Max(0, me.CurExp - (TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? 80));
         me.ProfileBorderIndex = user.ProfileBorderImageIndex;
         me.ProfileImgIndex = user.ProfileImageIndex;
         (me.ProfilePicURL, me.UploadedPicURL) = (user.ProfileUrl, user.UploadedPictureUrl);
@@ -95,8 +95,8 @@ internal sealed class TutoScript_Tutorial2_Reward : GuideScript
     protected override IEnumerator MainRoutine()
     {
         var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
-        yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
         Track("A04. Guide_TutoReward_Virir");
+        yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
         // The training of the same match is cleared as well.
         if (!Manager.IsTutorialCleared(kTraining2))
             yield return Manager.ReportCleared(kTraining2);

@@ -69,11 +69,8 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 
     private void PlayGameTip(GameTipEvent tip)
     {
-        var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
-            && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
-        // This text speaks of rivals, and friends who hold out together have none.
-        var isUntrue = tip.Type is kGameEatInvisibleCape && Core.Type == EGameModeType.kZoreVuroCoop;
-        if (isUnseen || isUntrue)
+        if (tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath or kGameBountyRaised
+            && !Token.View.Camera.ContainsPoint(tip.Player!.Position))
             return;
         if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
             return;

@@ -105,8 +105,7 @@ public sealed class GameTipEventProvider : IDisposable
         var side = _core.GetTeamState(player.Team);
         AddIf(player.IsMe, null, kTuMyPlayerInBubble, kGameMyPlayerInBubble);
         AddIf(player.IsMe && _core.CurrentTime - _ownWaterTime < OwnWaterSeconds, null, kGameInOwnWater);
-        AddIf(player.IsMe && player.PlayerSkillStatusInfos.TryGetValue(Needle, out var needle) && needle.CanUseAfter <= _core.CurrentTime, null,
-            kGameCanUseNeedle);
+        AddIf(player.IsMe && player.PlayerSkillStatusInfos.ContainsKey(Needle), null, kGameCanUseNeedle);
         AddIf(!player.IsMe && side == ETeamState.kAlly, player, kGameCompanionInBubble);
         AddIf(side == ETeamState.kOpponent, player, kTuEnemyInBubble, kGameEnemyInBubble);
     }
