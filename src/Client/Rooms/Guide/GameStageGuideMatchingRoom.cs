@@ -5,7 +5,6 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Rooms;

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Kiv.Client.Match;
 using Kiv.Tables.Guides;
-using Kiv.Tables.Match;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
 
 namespace Kiv.Client.Tutorials;
