@@ -78,10 +78,12 @@ public sealed class StageImplChatWindow : StageImpl
             LoadUI(room.ShowChatBubble);
             SwitchToMatchroomChatMode();
             OpenLog();
-            // Close the window in the last seconds of the countdown, so that the player can see the opponents.
+            // The chat closes in the last seconds of the countdown, so that the player can see the opponents.
             _countdown = DataManager.Match.CustomData.CountDown.Listen(countdown =>
             {
-                if (BaseMatchingComponent.IsCommitted(countdown))
+                var isCommitted = BaseMatchingComponent.IsCommitted(countdown);
+                Visit?.Log.IsWanted = !isCommitted;
+                if (isCommitted)
                     Close();
             });
         }

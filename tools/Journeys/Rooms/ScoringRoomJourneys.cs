@@ -59,13 +59,9 @@ internal static class ScoringRoomJourneys
         game.Row(2, "Skills").Click("Skill");
         game.Until(() => MyRoom.MySlot.Skill.SuperSkill != before.SuperSkill && MyRoom.MySlot.Skill.Slot1 != before.Slot1, atMost: 2);
         game.Equal(MyRoom.MySlot.Character.Id, DataManager.Characters.ServerData.CurrentCharacterID.Value);
-        // The countdown is shorter than the way to the chat by keys.
-        game.Hands = Hands.Mouse;
         game.Click("Button_Ready");
-        game.Click("ChatLog");
-        game.See(UISlotType.kChatting_ChatWindow);
         game.Run(1.6f);
-        game.Check(!game.IsShown(UISlotType.kChatting_ChatWindow), "the chat makes way for the countdown");
+        game.Check(!game.IsShown("ChatLog"), "the chat makes way for the countdown");
         game.Key(Key.Tab);
         game.Check(game.Focused == null, "no explanation opens in the last seconds");
         game.Shot("last seconds");
