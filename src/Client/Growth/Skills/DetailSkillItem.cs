@@ -51,10 +51,11 @@ public sealed class SkillFace : Component
     public JOVText CountText = null!, LevelText = null!;
     public SceneObject SuperSkillBackFrame = null!, RotationSkillFrame = null!, Lent = null!, Dim = null!, WarningMask = null!, SkillLockObject = null!;
 
-    public void Show(DetailSkillItemData skill)
+    /// <param name="isSlot">A slot doesn't show the level 0. A slot can contain a lent skill that isn't lent any more.</param>
+    public void Show(DetailSkillItemData skill, bool isSlot = false)
     {
         var id = skill.ContentsItemId;
-        var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper && id > 0);
+        var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper);
         ItemSpriteImage.Sprite = id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null;
         SuperSkillBackFrame.ActiveSelf = skill.IsSuper;
         (RotationSkillFrame.ActiveSelf, Lent.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, level.IsInRotation, skill.IsLocked);
@@ -66,7 +67,7 @@ public sealed class SkillFace : Component
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level.Level, level.IsInRotation, out var text, out var ground);
         LevelBgImage.Object.ActiveSelf = skill.IsSuper && level.Level > 0;
         LevelBgImage.Sprite = ground;
-        LevelText.Text = text;
+        LevelText.Text = skill.IsSuper && (level.Level > 0 || !isSlot) ? text : "";
     }
 }
 

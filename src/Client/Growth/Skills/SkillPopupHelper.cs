@@ -9,15 +9,16 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.Growth;
 
 /// <summary>
-/// Fills the controls that describe a super skill. Without a number of pieces they show none, and at level 0 they show no level.
+/// Fills the controls that describe a super skill. Without a number of pieces they show none.
 /// </summary>
 public static class SkillPopupHelper
 {
     public static int PieceOf(int skillId) => ItemTable.Get()!.GetSkillPiece(skillId)?.ID ?? 0;
 
+    /// <param name="hasTag">Puts a coloured tag behind the level.</param>
     /// <param name="isCompared">Highlights the numbers that differ from the previous level.</param>
-    public static void SetSkillDescription(ProxyData_SkillDescription view, int pieceId, int? pieceCount, int level, bool isCompared = false,
-        bool isDescribed = false)
+    public static void SetSkillDescription(ProxyData_SkillDescription view, int pieceId, int? pieceCount, int level, bool hasTag = true,
+        bool isCompared = false, bool isDescribed = false)
     {
         if (SkillDescriptionTable.GetTableRow(GrowthPlan.OwnerOf(pieceId, EItemType1.kSkillPiece)) is not { } skill)
             return;
@@ -29,17 +30,17 @@ public static class SkillPopupHelper
         view.SkillMsg01String.Value = row.GetSkillLevelExplanation02(isCompared);
         view.SkillMsg02String.Value = row.GetSkillLevelExplanation03(isCompared);
         view.SkillNameActive.Value = view.CooltimeStringActive.Value = view.SkillMsg01StringActive.Value = view.SkillMsg02StringActive.Value = true;
-        SetSkillIcon(view.Icon.GetProxyData<ProxyData_SkillIcon>()!, pieceId, pieceCount, level);
+        SetSkillIcon(view.Icon.GetProxyData<ProxyData_SkillIcon>()!, pieceId, pieceCount, level, hasTag);
     }
 
-    public static void SetSkillIcon(ProxyData_SkillIcon icon, int pieceId, int? pieceCount, int level)
+    public static void SetSkillIcon(ProxyData_SkillIcon icon, int pieceId, int? pieceCount, int level, bool hasTag = true)
     {
         if (ConfigSkillLevelTable.GetTableRow(GrowthPlan.OwnerOf(pieceId, EItemType1.kSkillPiece)) is not { } row)
             return;
         var (isMax, needed) = (level >= row.MaxLevel, row.GetNextLevelNeedPieceCount(level));
-        icon.SuperSkillBackFrameSpriteActive.Value = icon.ItemSpriteActive.Value = true;
+        icon.SuperSkillBackFrameSpriteActive.Value = icon.ItemSpriteActive.Value = icon.LevelStringActive.Value = true;
         icon.ItemSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(row.SkillId);
-        icon.LevelBgSpriteActive.Value = icon.LevelStringActive.Value = level > 0;
+        icon.LevelBgSpriteActive.Value = hasTag;
         icon.LevelBgSprite.Value = UIResourceWrapper.Load<Sprite>(ConfigSkillLevelExtension.GetSkillLevelBgSprite(isRotation: false, isMax));
         icon.LevelString.Value = isMax ? "Max" : $"{level}";
         icon.PieceCountStringActive.Value = icon.PieceSliderActive.Value = pieceCount != null;

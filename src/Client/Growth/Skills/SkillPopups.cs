@@ -16,7 +16,7 @@ public sealed class AcquireSkillPopup : SharedAcquirementPopup
         if (GrowthPlan.OfSkillPiece(skillPieceId) is not { } plan)
             return;
         var description = Prepare<ProxyData_SkillDescription>(EIcon.kSkill, plan, pieceCount);
-        SkillPopupHelper.SetSkillDescription(description, skillPieceId, pieceCount, level: 0);
+        SkillPopupHelper.SetSkillDescription(description, skillPieceId, pieceCount, level: 0, hasTag: false);
         Proxy.DescText.Value = I18N.Format("PIECE:SKILL_UPGRADE_POP_DESC", plan.MaxLevel);
         Open(description.SkillNameString);
     }

@@ -155,7 +155,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         foreach (var (index, slot) in _view.ArmedSlots.Index())
         {
             var fits = Fits(index);
-            _view.ArmedFaces[index].Show(new DetailSkillItemData(Armed[index], isSuper: index == 0));
+            _view.ArmedFaces[index].Show(new DetailSkillItemData(Armed[index], isSuper: index == 0), isSlot: true);
             slot.GroupActive.Value = SlotFeatures[index].IsUnlock();
             slot.IsLocked.Value = !slot.GroupActive;
             slot.UnlockLevel.Value = ModeAccess.LimitText(SlotFeatures[index].RequiredLevel());

@@ -68,7 +68,7 @@ internal sealed class SkillSummary : ILobbyPart
         slot.Count.ColorValue = GraphicConstant.Instance.SkillColor.Of(count);
         slot.FreePass.Value = pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass;
         slot.FreePassIcon.Value = UIResourceWrapper.LoadFreePassIcon(pass);
-        slot.WarningMaskActive.Value = skill > 0 && !slot.FreePass && !DataTableWrapper.IsSelectableSkill(skill);
+        slot.WarningMaskActive.Value = !slot.FreePass && !DataTableWrapper.IsSelectableSkill(skill);
         return pass;
     }
 

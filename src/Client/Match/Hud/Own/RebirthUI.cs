@@ -260,14 +260,18 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
     public JOVText Seconds = null!;
     public JOVText Level = null!;
 
+    private bool _isLarge;
+    private float _from = 1, _seconds = MagnificationDuration;
+
     public static bool IsLent(int skillId) => DataManager.Match.CheckInRotation(skillId) && !DataManager.Inventory.HasSuperSkill(skillId);
 
     public void Choose() => Data.Choose(Data.SkillId);
 
+    /// <summary>A cell bounces to its new size when it is chosen, and back when another one is.</summary>
     public void Update()
     {
-        var step = (MagnificationScale - 1) * Host.Clock.Delta / MagnificationDuration;
-        Object.Transform.Scale = new(Math.Clamp(Object.Transform.Scale.X + (Selected.Object.ActiveSelf ? step : -step), 1, MagnificationScale));
+        _seconds = Math.Min(_seconds + Host.Clock.Delta, MagnificationDuration);
+        Object.Transform.Scale = new(JOVEasing.BounceOut(_seconds, _from, (_isLarge ? MagnificationScale : 1) - _from, MagnificationDuration));
     }
 
     protected override void Show(SimpleSkillSlotItemData data)
@@ -279,6 +283,8 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
         Level.Text = level;
         Icon.Sprite = Pictures.Skill(data.SkillId);
         Selected.Object.ActiveSelf = data.IsSelected;
+        if (_isLarge != data.IsSelected)
+            (_isLarge, _from, _seconds) = (data.IsSelected, Object.Transform.Scale.X, 0);
         var (left, ratio) = data.CoolTime;
         Sweep.FillAmount = left > 0 ? 1 - ratio : 0;
         // Counts as the skill's button does, which follows when the player returns.
