@@ -46,6 +46,9 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     public GamePadView PadView => Presentation.Pad!;
     public List<Player> Players => GameLogic.Players;
 
+    /// <summary>Whether the players have their signs above them during play, such as marks and calls.</summary>
+    public bool ShowsSigns { get; set; } = true;
+
     /// <summary>False pauses the match and its clock. Everything else keeps running.</summary>
     public bool GameCoreUpdate { get; set; } = true;
 
@@ -113,6 +116,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     {
         SpriteView.ShowPlayers(withEffect: false);
         HideLatecomers();
+        SpriteView.Players.ShowsSigns &= ShowsSigns;
         Presentation.IsActivated = true;
     }
 

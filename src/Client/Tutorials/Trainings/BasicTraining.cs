@@ -61,20 +61,24 @@ internal abstract class BasicTraining : TrainingScript
     /// player tries again.
     /// </summary>
     /// <param name="prepare">Called before each attempt, for example to lay down shoes.</param>
-    protected IEnumerator AskForKick(string key, StCellCoord cell, EDirectionType way, Player owner, Action? prepare = null)
+    /// <param name="hasArrived">If this is given, the task stays until the bubble has arrived. The player can't walk meanwhile.</param>
+    protected IEnumerator AskForKick(
+        string key, StCellCoord cell, EDirectionType way, Player owner, Action? prepare = null, Func<bool>? hasArrived = null)
     {
         var (step, start) = (way.ToCellCoord(), Me.TargetCoord);
         prepare?.Invoke();
         yield return Until(() => GameCon.GetBubble(cell) != null);
         var bubble = GameCon.GetBubble(cell)!;
         yield return Repeat(key,
-            win: When(() => bubble.Coordinate != cell && Vector2.Dot(bubble.Coordinate.Center - cell.Center, way.ToVector2()) > 0)
+            win: When(() => IsRight() && hasArrived?.Invoke() != false)
                 .Opening(kJoyStick).Marked(() => GameCon.SummonArrow(cell, isTargetCharacter: true)).By(new Deed.Go(cell - step), new Deed.Lean(way, 0.5f)),
-            lose: When(() => bubble.Coordinate != cell).By(new Deed.Go(cell - step), new Deed.Go(cell - (0, 1)), new Deed.Lean(kUp, 0.5f)),
+            lose: When(() => bubble.Coordinate != cell && !IsRight()).By(new Deed.Go(cell - step), new Deed.Go(cell - (0, 1)), new Deed.Lean(kUp, 0.5f)),
             again: () => InTurn(Seconds(1), Do(() => GameCon.Remove(bubble)), Do(() => Place(Me, start)), Seconds(0.3f),
                 Do(() => prepare?.Invoke()), Do(() => GameCon.CreateBubble(owner, cell)), Until(() => GameCon.GetBubble(cell) != null),
                 Do(() => bubble = GameCon.GetBubble(cell)!)),
-            winsTie: true);
+            meanwhile: () => [InTurn(Until(() => bubble.Coordinate != cell), Do(() => GameCon.LockGamepadComponent(kJoyStick)))]);
+
+        bool IsRight() => Vector2.Dot(bubble.Coordinate.Center - cell.Center, way.ToVector2()) > 0;
     }
 
     /// <summary>Lets the bubbles burst until the wait is over. Use this while bursting is switched off.</summary>

@@ -24,6 +24,9 @@ public abstract class TrainingScript : MatchScript
 
     protected virtual bool ShowsClear => true;
 
+    /// <inheritdoc cref="TutorialController_Game.ShowsSigns"/>
+    protected virtual bool ShowsSigns => true;
+
     /// <summary>Waits until a player is trapped, and then keeps the bubble from opening by itself.</summary>
     protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
 
@@ -54,7 +57,7 @@ public abstract class TrainingScript : MatchScript
     protected sealed override IEnumerator MainRoutine()
     {
         UICon.SpeaksAtTop = () => GameCon.HasRoomForSpeechAtTop;
-        GameCon.ShowsObjectiveAtTop = true;
+        (GameCon.ShowsObjectiveAtTop, GameCon.ShowsSigns) = (true, ShowsSigns);
         yield return Lesson();
         if (ShowsClear)
             yield return GameCon.ShowResultClear();

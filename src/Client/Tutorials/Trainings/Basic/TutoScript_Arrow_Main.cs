@@ -27,6 +27,8 @@ internal sealed class TutoScript_Arrow_Main : BasicTraining
         ..x.b.....b.x..
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Levels(Trainee(kPemmo, (7, 0), basic1: LongArm), speed: 8);
@@ -54,7 +56,7 @@ internal sealed class TutoScript_Arrow_Main : BasicTraining
             new Deed.Await(() => swimmers.Any(one => IsTrapped(one) && one.TargetCoord.X == Me.TargetCoord.X)), new Deed.Press(kSkill1));
         using (Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => kills++))
         using (Meanwhile(swimmers.Zip([0, 1, 3, 5, 3], (swimmer, delay) => InTurn(Seconds(delay), KeepSwimming(swimmer, swimmer.TargetCoord.Y)))))
-            yield return Ask("TRAINING:MSG_ARROW_SCRIPT_6", shoot, () => [Math.Min(kills, KillsToClear)]);
+            yield return Ask("TRAINING:MSG_ARROW_SCRIPT_6", shoot, () => [kills]);
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_ARROW_SCRIPT_8");
     }

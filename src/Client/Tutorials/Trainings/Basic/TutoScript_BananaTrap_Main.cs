@@ -32,6 +32,8 @@ internal sealed class TutoScript_BananaTrap_Main : BasicTraining
         bb.#....#..x.bb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (2, 4), basic1: Banana);
@@ -55,8 +57,8 @@ internal sealed class TutoScript_BananaTrap_Main : BasicTraining
         yield return Caught(vop);
         vop.StopMoving();
         var caughtAt = vop.TargetCoord;
-        yield return Ask("TRAINING:MSG_BANANATRAP_COMMON_3", Pop(vop));
-        yield return Walk(Me, caughtAt);
+        using (Objective("TRAINING:MSG_BANANATRAP_COMMON_3"))
+            yield return InTurn(Ask(null, Pop(vop)), Walk(Me, caughtAt));
 
         foreach (var latecomer in gunners.Append(joker))
             GameCon.SetPlayerVisible(latecomer, true);
@@ -73,8 +75,9 @@ internal sealed class TutoScript_BananaTrap_Main : BasicTraining
     {
         var (hasSlid, lastShot) = (false, -1);
         yield return PutBack(Me, Start, kLeft);
-        yield return Repeat("TRAINING:MSG_BANANATRAP_COMMON_1",
-            win: When(() => Me.TargetCoord == Finish).Opening(kJoyStick).Marked(() => GameCon.SummonArrow(Finish))
+        LeaveUp("TRAINING:MSG_BANANATRAP_COMMON_1");
+        using var arrow = GameCon.SummonArrow(Finish);
+        yield return Repeat("", win: When(() => Me.TargetCoord == Finish).Opening(kJoyStick)
                 .By(new Deed.Go(Start), new Deed.Await(() => lastShot == 2), new Deed.Await(() => lastShot == 3), new Deed.Lean(kLeft, 0.5f), new Deed.Rest(3)),
             lose: When(() => IsTrapped(Me) || (hasSlid |= Me.IsForceMovement) && !Me.IsForceMovement && Me.TargetCoord != Finish)
                 .By(new Deed.Go((12, 5)), new Deed.Go((11, 5)), new Deed.Lean(kDown, 0.5f), new Deed.Rest(3)),

@@ -27,6 +27,8 @@ internal sealed class TutoScript_Camouflage_Main : BasicTraining
         .#.#....x....#.
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Levels(Trainee(kPemmo, (8, 2), Fog, Disguise), speed: 7);

@@ -13,10 +13,8 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
 
     private static readonly StCellCoord Stand = (5, 4), VopCell = (7, 4);
 
-    /// <summary>
-    /// The cell on which the kicked bubble stops. It isn't in the last column, because a mark of the guide would cover the bubble there.
-    /// </summary>
-    private static readonly StCellCoord Landing = (13, 4);
+    /// <summary>The cell on which the kicked bubble stops.</summary>
+    private static readonly StCellCoord Landing = (14, 4);
 
     private static readonly StCellCoord[] Ring = [(1, 0), (1, 1), (0, 1), (-1, 1), (-1, 0), (-1, -1), (0, -1), (1, -1)];
 
@@ -27,7 +25,7 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
         b.x.........x.b
         ..........#....
         .#..........#..
-        ..............#
+        ...............
         .#..........#..
         ..........#....
         b.x.........x.b
@@ -41,7 +39,7 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
         using var held = HoldBursts();
         yield return Countdown();
 
-        yield return Speak(Line(1), Line(2));
+        yield return InTurn(Speak(Line(1)), Speak(Line(2)));
         GameCon.CreateBubble(vop, (6, 4));
         yield return InTurn(Throw(3), Caught(vop), Seconds(1));
         yield return Approach();
@@ -67,10 +65,12 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
     private IEnumerator Approach()
     {
         yield return Speak(Line(4));
-        var path = When(() => Me.TargetCoord == Stand || Me.TargetCoord.X >= Stand.X - 1 && Me.TargetCoord.Y != Stand.Y).Opening(kJoyStick)
-            .Marked(() => GameCon.SummonArrow(Stand), () => ShowWay(Stand)).By(new Deed.Go(Stand));
-        yield return Ask(Line(5), path);
-        yield return InTurn(GameCon.Travel(Me, Stand), Walk(Me, Stand, kRight));
+        var path = When(() => Me.TargetCoord == Stand || Me.TargetCoord.X >= Stand.X - 1 && Me.TargetCoord.Y != Stand.Y)
+            .Opening(kJoyStick).By(new Deed.Go(Stand));
+        using (Objective(Line(5)))
+        using (GameCon.SummonArrow(Stand))
+        using (ShowWay(Stand))
+            yield return InTurn(Ask(null, path), GameCon.Travel(Me, Stand), Walk(Me, Stand, kRight));
     }
 
     private IEnumerator BreakOut(Player vop)
@@ -82,20 +82,23 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
         yield return Speak(Line(6));
 
         // The player stands in the middle of the bubbles, so a barrier must protect them from the water.
-        using (Meanwhile(Forever(() => Do(() => Me.ApplySpawnBarrier(Core.CurrentTimestamp + 200)))))
-            yield return InTurn(Throw(7), Caught(vop), Seconds(1));
-        yield return Ask(Line(8), Pop(vop));
+        var barrier = Meanwhile(Forever(() => Do(() => Me.ApplySpawnBarrier(Core.CurrentTimestamp + 200))));
+        yield return Throw(7);
+        using (Objective(Line(8)))
+        using (Meanwhile(InTurn(Until(() => IsTrapped(vop)), Seconds(1), Do(barrier.Dispose))))
+            yield return InTurn(Caught(vop), Ask(null, Pop(vop)));
+        barrier.Dispose();
         yield return Walk(Me, VopCell);
     }
 
     private IEnumerator KickAndThrow()
     {
-        yield return Speak(Line(9), Line(10));
+        yield return InTurn(Speak(Line(9)), Speak(Line(10)));
         var (upper, lower) = (SummonStrong(Landing + (0, 2), kDown), SummonStrong(Landing - (0, 2), kDown));
         yield return Until(() => upper.State is Player.PlayerNeutralState);
         GameCon.CreateBubble(upper, VopCell + (2, 0));
-        yield return AskForKick(Line(11), VopCell + (2, 0), kRight, upper, () => GameCon.SummonItem(Shoes, VopCell + (1, 0)));
-        yield return Until(() => GameCon.GetBubble(Landing)?.CheckKicked(Core) == false);
+        yield return AskForKick(Line(11), VopCell + (2, 0), kRight, upper, () => GameCon.SummonItem(Shoes, VopCell + (1, 0)),
+            () => GameCon.GetBubble(Landing)?.CheckKicked(Core) == false);
         yield return InTurn(Throw(12), Together(Caught(upper), Caught(lower)));
         yield return Speak(Line(13));
     }

@@ -20,6 +20,8 @@ internal sealed class TutoScript_Freezer_Main : TrainingScript
         bb..x.....x..bb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (2, 4), basic1: Freezer);

@@ -45,8 +45,11 @@ internal sealed class TutoScript_Ghost_Main : BasicTraining
         yield return Speak("TRAINING:MSG_GHOST_SCRIPT_3");
 
         yield return Together(Use(enemy, RemoteBubble), Use(friend, RemoteBubble));
-        yield return Together(Walk(enemy, (1, 4), kRight), Walk(friend, (13, 4), kLeft));
-        yield return Seconds(1.2f);
+        yield return Together(Walk(enemy, (1, 4)), Walk(friend, (13, 4)));
+        yield return Seconds(0.2f);
+        Turn(enemy, kRight);
+        Turn(friend, kLeft);
+        yield return Seconds(1);
         yield return Together(Use(enemy, Cloudburst), Use(friend, Cloudburst));
         yield return Together(Drop(enemy, static () => (13, 4)), Drop(friend, static () => (1, 4)));
         yield return Together(Caught(enemy), Caught(friend));

@@ -35,6 +35,8 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         },
     };
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Lasting(Trainee(kPemmo, MyStart, basic1: Ginseng));

@@ -86,7 +86,7 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
     {
         using (Meanwhile(enemies.Select(UntilCaught)))
             yield return Repeat(TrapTask, win: pop.Unmarked().Opening(kLaunchBubble), lose: Soaked, again: StartOver, winsTie: true);
-        yield return Seconds(1);
+        yield return GoOn();
 
         IEnumerator UntilCaught(Player enemy)
         {
@@ -94,6 +94,14 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
             yield return Caught(enemy);
         }
 
-        IEnumerator StartOver() => InTurn(Seconds(1), Until(() => !IsPopped(Me)), PutBack(Me, restart), PutOnRobe());
+        // The task and the buttons stay for another second.
+        IEnumerator GoOn()
+        {
+            using (Objective(TrapTask))
+            using (Open(kJoyStick, kLaunchBubble))
+                yield return Seconds(1);
+        }
+
+        IEnumerator StartOver() => InTurn(GoOn(), Until(() => !IsPopped(Me)), PutBack(Me, restart), PutOnRobe());
     }
 }

@@ -33,6 +33,8 @@ internal sealed class TutoScript_Kersplash_Main : BasicTraining
         bb..x....b..xbb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, Start, basic1: Kersplash);

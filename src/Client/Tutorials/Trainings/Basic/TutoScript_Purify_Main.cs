@@ -30,6 +30,8 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
         bb...........bb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (7, 1), basic1: Purify);
@@ -45,9 +47,12 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
             yield return Countdown();
             yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_1");
             yield return InTurn(Stamp(), Volley(_stamper, 1), Seconds(0.8f));
-            using (Open(kJoyStick))
-                yield return Ask("TUTORIAL_1:MISSION_TITLE_39", Cast(Purify) & When(() => Me.TargetCoord.X != 7).By(new Deed.Go((8, 1))));
-            yield return Walk(Me, Me.TargetCoord);
+            using (Objective("TUTORIAL_1:MISSION_TITLE_39"))
+            {
+                using (Open(kJoyStick))
+                    yield return InTurn(Ask(null, Cast(Purify)), Seconds(1), Ask(null, When(() => Me.TargetCoord.X != 7).By(new Deed.Go((8, 1)))));
+                yield return Walk(Me, Me.TargetCoord);
+            }
         }
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_2");
@@ -55,7 +60,8 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
         // Moves the player back to the line. The shockwave spreads like a fan and would miss a player beside it.
         yield return InTurn(Until(() => !GameCon.CheckAnyBubbleExist()), Seconds(1), Later(() => PutBack(Me, Me.TargetCoord)), GameCon.Travel(Me, (7, 1)));
         yield return InTurn(Use(_stamper, Shockwave), Until(() => Me.HasStun), Use(_impKeeper, Imp), Seconds(0.5f), Use(_fogMaker, Fog), Seconds(1));
-        yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_40", Cast(Purify)), Seconds(1));
+        using (Objective("TUTORIAL_1:MISSION_TITLE_40"))
+            yield return InTurn(Ask(null, Cast(Purify)), Seconds(1));
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_3");
         yield return ClearMission();
         yield return Seconds(1);
@@ -72,7 +78,7 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
 
     private IEnumerator PointAt(StCellCoord target)
     {
-        using var arrow = GameCon.SummonArrow(target, isTargetCharacter: true);
+        using var arrow = GameCon.SummonArrow(target);
         yield return Until(() => IsBroken(target));
     }
 

@@ -54,7 +54,7 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
         yield return InTurn(LeadTo((7, 1)), Seconds(0.5f), Do(() => Turn(stamper, kLeft)), Seconds(0.5f));
         yield return Speak(Line(3));
         yield return InTurn(RaiseShield(), Seconds(0.5f), Use(stamper, Shockwave), Seconds(2));
-        yield return Speak(Line(4), Line(5));
+        yield return InTurn(Speak(Line(4)), Speak(Line(5)));
 
         yield return LeadTo(Restart);
         Turn(stamper, kUp);

@@ -28,6 +28,8 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         .b..#..b..#.#bb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Levels(Trainee(kPemmo, (8, 4), basic1: Urchin), power: 3);
@@ -90,7 +92,13 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
     {
         Turn(Me, kLeft);
         return Attempt("TRAINING:MSG_SPIKE_COMMON_3", When(static () => false).Opening(kLaunchBubble).By(ThrowAs(kRight)), ThrowAs(kLeft),
-            round: () => InTurn(Pace(), Seconds(1)), isPassed: () => IsTrapped(walker), again: () => RestoreUrchin(Landing));
+            round: () => InTurn(Pace(), Do(EndTask), Seconds(1)), isPassed: () => IsTrapped(walker), again: () => RestoreUrchin(Landing));
+
+        void EndTask()
+        {
+            GameCon.LockGamepadComponent(kLaunchBubble);
+            GameCon.HideObjective();
+        }
 
         Deed[] ThrowAs(EDirectionType heading) =>
         [

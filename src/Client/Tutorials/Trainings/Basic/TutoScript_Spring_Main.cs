@@ -22,6 +22,8 @@ internal sealed class TutoScript_Spring_Main : BasicTraining
         bb...X...X...bb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (1, 7), basic1: Spring);

@@ -22,6 +22,8 @@ internal sealed class TutoScript_ToyHammer_InGame : BasicTraining
         .b..x.....x..bb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (3, 4), basic1: Hammer);

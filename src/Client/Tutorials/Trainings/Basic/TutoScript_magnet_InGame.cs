@@ -25,6 +25,8 @@ internal sealed class TutoScript_magnet_InGame : BasicTraining
         ##..b.#.....bbb
         """);
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (8, 1), basic1: Magnet);

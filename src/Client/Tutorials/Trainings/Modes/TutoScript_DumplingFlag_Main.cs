@@ -89,7 +89,7 @@ internal sealed class TutoScript_DumplingFlag_Main : BasicTraining
         GameCon.SetProhibitionMark(kSuperSkill, true);
         Me.DisablePutBubbleProgrammatically = true;
         using (Open(kLaunchBubble, kSkill1, kSkill2))
-        using (UICon.AddFocusOnlyToUI("PAD_ALL", EFocusingShape.kRect))
+        using (UICon.AddFocusOnlyToUI("PAD_ALL", EFocusingShape.kCircle))
             yield return UICon.Explain(UICon.FocusToUI("PAD_BUBBLE", Line(4),
                 new() { Shape = EFocusingShape.kCircle, BoxPosition = EHelpBoxPosition.kLeftTop }));
         Me.DisablePutBubbleProgrammatically = false;

@@ -62,6 +62,8 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         Meanwhile(Forever(() => Do(() => UICon.ShowGuideTextbox(key, args: [Math.Max(0, (int)(_end - Host.Clock.Time))])))),
         Disposable.Create(UICon.HideGuideTextbox));
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (1, 4));
@@ -73,13 +75,15 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         yield return WaitFor(On<FireSpitBubbleEventData>());
         using (HoldBursts())
             yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Reach(DryCell));
-        yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_2", "TRAINING:MSG_SPOUT_SCRIPT_5");
+        yield return InTurn(Speak("TRAINING:MSG_SPOUT_SCRIPT_2"), Speak("TRAINING:MSG_SPOUT_SCRIPT_5"));
 
         yield return Restart();
-        yield return Repeat("TRAINING:MSG_SPOUT_COMMON_2",
-            win: When(() => Host.Clock.Time > _end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
-            lose: When(() => IsTrapped(Me)).By(new Deed.Rest(1)),
-            again: () => InTurn(Do(EndWaves), Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Restart()));
+        using (Objective("TRAINING:MSG_SPOUT_COMMON_2"))
+        {
+            yield return Repeat("", win: When(() => Host.Clock.Time > _end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
+                lose: When(() => IsTrapped(Me)).By(new Deed.Rest(1)),
+                again: () => InTurn(Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Do(EndWaves), Restart()));
+        }
         EndWaves();
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_4");
 

@@ -31,21 +31,18 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     protected static Goal Stunned(params Player[] who) => When(() => who.All(static player => player.HasStun));
 
-    protected override IDisposable Objective(string key, params object[] args) => key == GoThere
-        ? Disposable.Combine(base.Objective(key, args), Meanwhile(Encourage()))
-        : base.Objective(key, args);
-
     /// <summary>Speaks the lines with these numbers.</summary>
     protected IEnumerator Say(params int[] numbers) => Speak([.. numbers.Select(number => $"TRAINING:MSG_{Lines}_SCRIPT_{number}")]);
 
     protected void TraineeAsVop(int team, StCellCoord at, int super, int basic1 = 0, int basic2 = 0) =>
         Trainee(kVop, at, super, basic1, basic2, team: team);
 
-    protected IEnumerator GuideToMove(StCellCoord cell) => Ask(GoThere, Reach(cell));
+    protected IEnumerator GuideToMove(StCellCoord cell) => Urge(GoThere, Reach(cell));
 
     protected IEnumerator GuideToAvoid(StCellCoord cell) => Ask("TUTORIAL:MISSION_AVOID_EXPLOSION", Shelter(cell));
 
-    protected IEnumerator GuideToPutBubble(StCellCoord cell) => InTurn(GuideToMove(cell), Ask("TUTORIAL:MISSION_BALLOON", Put(cell)));
+    protected IEnumerator GuideToPutBubble(StCellCoord cell) =>
+        InTurn(Ask(GoThere, Reach(cell)), Ask("TUTORIAL:MISSION_BALLOON", Put(cell)));
 
     /// <summary>Asks the player to use the super skill. The goal is reached when the skill has the given effect.</summary>
     protected Goal BySuper(Goal effect) => effect.Opening(kSuperSkill).Marked(() => GameCon.ShowGuidePoint(kSuperSkill)).By(new Press(kSuperSkill));
@@ -76,12 +73,24 @@ internal abstract class SuperSkillTraining : TrainingScript
         }
     }
 
-    /// <summary>Returns a goal that is reached some seconds after another goal.</summary>
-    protected Goal Later(Goal goal, float seconds) => new(bag =>
+    /// <summary>Returns a goal that is reached some seconds after another one. The player's buttons are locked in between.</summary>
+    protected Goal Later(Goal goal, float seconds) => goal with
     {
-        var (isMet, due) = (goal.Watch(bag), double.PositiveInfinity);
-        return () => Host.Clock.Time >= (due = Math.Min(due, isMet() ? Host.Clock.Time + seconds : due));
-    });
+        Watch = bag =>
+        {
+            var (isMet, due) = (goal.Watch(bag), double.PositiveInfinity);
+            return () =>
+            {
+                if (double.IsInfinity(due) && isMet())
+                {
+                    due = Host.Clock.Time + seconds;
+                    foreach (var part in TutorialController_Game.AllParts)
+                        GameCon.LockGamepadComponent(part);
+                }
+                return Host.Clock.Time >= due;
+            };
+        },
+    };
 
     protected Goal ThrownOff() => When(() => Me.State is Player.PlayerOutVehicleState || IsTrapped(Me));
 

@@ -23,6 +23,7 @@ internal sealed class TutoScript_Bombing_Main : SuperSkillTraining
         """);
 
     protected override string Lines => "BOMBING";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {

@@ -47,7 +47,7 @@ internal sealed class TutoScript_Charge_Main : SuperSkillTraining
             yield return Walk(friend, (14, 5), (14, 3));
             yield return Until(() => !vop.HasDisableMove);
             Turn(vop, kDown);
-            yield return Say(2, 6);
+            yield return InTurn(Say(2), Say(6));
         }
 
         Turn(Me, kLeft);

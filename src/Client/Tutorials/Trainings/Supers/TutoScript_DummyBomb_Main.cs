@@ -29,6 +29,7 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
     protected override string Narrator => "Vop";
     protected override string Closing => "TRAINING:MSG_END_VOP";
     protected override LessonSetup Setup => new() { GameType = EGameModeType.kClover, Rules = EvenProtection };
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {

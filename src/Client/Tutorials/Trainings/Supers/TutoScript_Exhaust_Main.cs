@@ -28,6 +28,7 @@ internal sealed class TutoScript_Exhaust_Main : SuperSkillTraining
     protected override string Narrator => "Vop";
     protected override string Closing => "TRAINING:MSG_OSTRICH_SCRIPT_11";
     protected override bool ShowsClear => false;
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {

@@ -34,6 +34,8 @@ internal sealed class TutoScript_FeatherCyclone_Main : SuperSkillTraining
         },
     };
 
+    protected override bool ShowsSigns => false;
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (3, 3), FeatherCyclone);

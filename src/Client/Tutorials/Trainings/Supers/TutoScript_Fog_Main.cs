@@ -26,7 +26,7 @@ internal sealed class TutoScript_Fog_Main : SuperSkillTraining
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (1, 5), Fog);
-        var friend = Summon(kPemmo, team: 0, (14, 5));
+        var friend = Summon(kPemmo, team: 0, (14, 6));
         var vop = Summon(kVop, team: 1, (5, 0), Fog);
         KeepTrapped(friend, vop);
         Lasting(Me);
@@ -44,11 +44,11 @@ internal sealed class TutoScript_Fog_Main : SuperSkillTraining
         yield return Ask(PopRival, Pop(vop));
         yield return InTurn(Seconds(1), Say(2));
 
-        yield return Revive(vop, (12, 4));
-        yield return InTurn(Walk(vop, (14, 4)), Bomb(vop, (14, 5)), Walk(vop, (14, 4), (12, 4)));
+        yield return Revive(vop, (12, 5));
+        yield return InTurn(Walk(vop, (14, 5)), Bomb(vop, (14, 6)), Walk(vop, (14, 5), (12, 5)));
         yield return InTurn(Caught(friend), Seconds(1), Use(vop, Fog));
         // Fog covers the arrows on the board, so this arrow is drawn on the interface.
-        yield return Ask(GoThere, Free(friend).Unmarked().Marked(() => GameCon.SummonArrowOnUI(friend.TargetCoord)));
+        yield return Urge(GoThere, Free(friend).Unmarked().Marked(() => GameCon.SummonArrowOnUI(friend.TargetCoord)));
         Me.RemoveAllAbnormalityFromSkill(Fog);
         Core.PushViewTask(new PlayerViewSmokeHideTask(Me.UID));
         yield return Say(3);

@@ -36,6 +36,7 @@ internal sealed class TutoScript_GuidedBomb_InGame : SuperSkillTraining
     protected override string Lines => "GUIDEDBOMB";
     protected override string Closing => "TRAINING:MSG_GUIDEDBOMB_SCRIPT_13";
     protected override LessonSetup Setup => new() { Rules = static rules => rules.BubbleDurationInMs = [rules.BubbleDurationInMs[0]] };
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
@@ -59,8 +60,7 @@ internal sealed class TutoScript_GuidedBomb_InGame : SuperSkillTraining
         yield return Ask(Task, Cast(GuidedBomb));
         Core.AppendBuffs(vop, skillId: 0, EBuffGoodness.kNeutral, FlightSeconds + 1, Core.CurrentTimestamp, EBuffType.kShield);
         yield return Seconds(Row.BuffTime01.MsToSec() / 2);
-        // The rival takes one step down, because the speech would cover her otherwise.
-        yield return InTurn(Walk(vop, (7, 6)), Walk(vop, (7, 5), kDown));
+        yield return Walk(vop, (7, 6), kDown);
         GameCon.GetPlayerView(vop).Pose = EPlayerAnimState.kDancing;
         yield return Caught(vop);
         GameCon.GetPlayerView(vop).Pose = null;

@@ -27,6 +27,7 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
     protected override string Lines => "HIPPO";
     protected override string Narrator => "Vop";
     protected override string Closing => "TRAINING:MSG_END_VOP";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
@@ -43,7 +44,7 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
         // Waits until the water of the player's own gun has disappeared. Otherwise the player could ride into it.
         yield return InTurn(Caught(first), Seconds(0.6f));
         yield return Ask(PopRival, Pop(first));
-        yield return Say(2, 3);
+        yield return InTurn(Say(2), Say(3));
 
         var (start, blocks) = (Me.TargetCoord, GameCon.GetCurrentBreakableBlocks());
         yield return SetHippoState();

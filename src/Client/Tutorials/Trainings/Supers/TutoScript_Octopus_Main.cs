@@ -29,6 +29,7 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
 
     protected override string Lines => "TANK";
     protected override string Closing => "TRAINING:MSG_TANK_SCRIPT_10";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
@@ -81,14 +82,14 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
         yield return Seconds(1);
     }
 
-    /// <summary>Marks the bubble button while a shot would hit a rival.</summary>
+    /// <summary>Marks the bubble button while the player can shoot and not both rivals are trapped.</summary>
     private IEnumerator BubbleGuide(Player[] targets)
     {
         yield return Until(IsOfUse);
         using (GameCon.ShowGuidePoint(kLaunchBubble))
             yield return Until(() => !IsOfUse());
 
-        bool IsOfUse() => Me.BubbleLeft > 0 && targets.Any(IsFree);
+        bool IsOfUse() => Me.BubbleLeft > 0 && !targets.All(IsTrapped);
     }
 
     private IEnumerator LineUp(Player[] walkers)

@@ -26,6 +26,7 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
 
     protected override string Lines => "OSTRICH";
     protected override string Closing => "TRAINING:MSG_OSTRICH_SCRIPT_11";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {

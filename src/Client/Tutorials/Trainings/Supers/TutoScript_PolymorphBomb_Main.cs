@@ -56,7 +56,7 @@ internal sealed class TutoScript_PolymorphBomb_Main : SuperSkillTraining
         yield return InTurn(Seconds(1), Say(7), Seconds(0.5f));
         // A player who flies into a rival bursts too early and must try again.
         yield return Repeat(GoThere, win: Reach((9, 5)).By(new Go((9, 1)), new Go((9, 5))),
-            lose: When(() => !Me.IsTransformBomb).By(new Go((7, 5)), new Rest(2)), again: () => FlyAgain(rivals));
+            lose: When(() => !Me.IsTransformBomb).By(new Go((7, 5)), new Rest(2)), meanwhile: () => [Encourage()], again: () => FlyAgain(rivals));
         yield return Ask(null, Cast(RELEASING_POLYMOPH_ID));
         yield return InTurn(Seconds(1), Say(8), Seconds(0.5f));
         Array.ForEach(rivals, GameCon.KillPlayer);

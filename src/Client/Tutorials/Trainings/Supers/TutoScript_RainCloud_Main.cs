@@ -43,6 +43,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
 
     protected override string Lines => "RAINCLOUD";
     protected override string Closing => "TRAINING:MSG_RAINCLOUD_SCRIPT_7";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
@@ -52,23 +53,31 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         Player[] throwers = [Thrower((11, 5)), Thrower((11, 4)), Thrower((11, 3))];
         yield return Countdown();
 
-        yield return Say(1, 2);
-        yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_1", Cast(Cloud));
-        yield return InTurn(Seconds(1.5f), Volley(throwers), Volley(throwers), Volley(throwers), Seconds(1.5f), Say(3));
+        yield return InTurn(Say(1), Say(2));
+        yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_1", Later(Cast(Cloud), 0.5f));
+        yield return InTurn(Seconds(1), Volley(throwers), Volley(throwers), Volley(throwers), Seconds(1.5f), Say(3));
         using (Meanwhile(Forever(() => Volley(throwers))))
         {
-            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_2", Trap(throwers).Unmarked().By([.. throwers.Select(static vop => new Go(vop.TargetCoord))]));
-            yield return InTurn(Seconds(1), Say(4));
-            yield return InTurn(Ask("TRAINING:MSG_RAINCLOUD_COMMON_3", Cast(Downpour)), Seconds(0.5f));
-            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_4", Pop(throwers).Unmarked());
+            yield return AskToWalk("TRAINING:MSG_RAINCLOUD_COMMON_2", Trap(throwers).By([.. throwers.Select(static vop => new Go(vop.TargetCoord))]));
+            yield return InTurn(Seconds(0.5f), Say(4));
+            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_3", Later(Cast(Downpour), 0.5f));
+            yield return AskToWalk("TRAINING:MSG_RAINCLOUD_COMMON_4", Pop(throwers));
         }
-        yield return InTurn(Seconds(1.5f), Say(5));
+        yield return InTurn(Seconds(1), Say(5));
         yield return PickOutTwo();
         yield return InTurn(Seconds(1), Say(6));
     }
 
     private static IEnumerator Volley(Player[] throwers) =>
         InTurn([.. throwers.Select(static vop => InTurn(Do(() => Turn(vop, kLeft)), Throw(vop))), Seconds(0.8f)]);
+
+    /// <summary>Gives the player a task that stays for another half second. The player can walk until then.</summary>
+    private IEnumerator AskToWalk(string key, Goal goal)
+    {
+        using (Objective(key))
+        using (Open(kJoyStick))
+            yield return InTurn(Ask(null, goal.Unmarked()), Seconds(0.5f));
+    }
 
     private IEnumerator PickOutTwo()
     {

@@ -36,6 +36,7 @@ internal sealed class TutoScript_RemoteBomb_Main : SuperSkillTraining
 
     protected override string Lines => "REMOTE_BOMB";
     protected override string Closing => "TRAINING:MSG_OSTRICH_SCRIPT_11";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {

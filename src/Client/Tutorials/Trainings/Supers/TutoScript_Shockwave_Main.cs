@@ -84,7 +84,7 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return Revive(vop, (13, 4));
         var second = Summon(kVop, team: 1, (13, 7));
         yield return Seconds(3);
-        using (Meanwhile(Stroll(vop, (12, 4), (13, 4), (14, 4)), Stroll(second, (14, 7), (13, 7), (12, 7))))
+        using (Meanwhile(StrollAgain(vop, (12, 4), (13, 4), (14, 4)), StrollAgain(second, (14, 7), (13, 7), (12, 7))))
         using (Lasting(Me, Shockwave, StunInMs))
         {
             yield return Ask(StunBoth, Stunned(vop, second).Opening(kJoyStick, kSuperSkill)
@@ -93,7 +93,18 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return Seconds(1);
     }
 
-    /// <summary>Walks to and fro, and rests for a moment in the middle, also at the start. The player has time to react there.</summary>
+    /// <summary>Walks to and fro, and rests for a moment in the middle. The player has time to react there.</summary>
     private IEnumerator Stroll(Player who, StCellCoord first, StCellCoord middle, StCellCoord last) =>
-        Forever(() => InTurn(Seconds(1), Walk(who, first, middle), Seconds(1), Walk(who, last, middle)));
+        Forever(() => InTurn(Walk(who, first, middle), Seconds(1), Walk(who, last, middle), Seconds(1)));
+
+    /// <summary>Begins the way anew after each stun.</summary>
+    private IEnumerator StrollAgain(Player who, StCellCoord first, StCellCoord middle, StCellCoord last)
+    {
+        while (true)
+        {
+            using (Meanwhile(Stroll(who, first, middle, last)))
+                yield return Until(() => who.HasStun);
+            yield return Until(() => !who.HasStun);
+        }
+    }
 }

@@ -38,7 +38,7 @@ internal sealed class TutoScript_StinkBomb_Main : SuperSkillTraining
         Levels(second, speed: 7);
         yield return Countdown();
 
-        yield return Say(1, 2);
+        yield return InTurn(Say(1), Say(2));
         Own(Meanwhile(Patrol(first, (1, 7), (7, 7), (7, 1), (1, 1)), Patrol(second, (1, 7), (1, 1), (7, 1), (7, 7))));
         LeaveUp("TRAINING:MSG_STINKBOMB_COMMON_1");
         yield return Ask(null, TwoWithOneThrow().Opening(kJoyStick, kSuperSkill).By(

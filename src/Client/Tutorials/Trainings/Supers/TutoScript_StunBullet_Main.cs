@@ -29,6 +29,7 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
 
     protected override string Lines => "STUNBULLET";
     protected override string Closing => "TRAINING:MSG_STUNBULLET_SCRIPT_6";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
@@ -53,7 +54,8 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
         yield return Ask("TRAINING:MSG_STUNBULLET_COMMON_1", Cast(StunBullet));
         yield return Seconds(3);
         GameCon.SetPlayerVisible(friend, false);
-        Restore(near, far);
+        foreach (var rival in new[] { near, far })
+            Core.ChangePlayerStateForcibly<Player.PlayerRespawnState>(rival);
         yield return InTurn(Seconds(1), Say(4));
 
         using (Objective("TRAINING:MSG_STUNBULLET_COMMON_2"))
@@ -62,12 +64,23 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
             Place(near, (7, 3));
             Place(far, (7, 7));
             yield return Seconds(1);
+            var areBothStunned = false;
             using (Lasting(Me, StunBullet, LongStunInMs))
-            using (Meanwhile(Patrol(near, (11, 3), (3, 3)), Patrol(friend, (3, 5), (11, 5)), Patrol(far, (11, 7), (3, 7))))
+            using (Meanwhile(WatchStuns(), Patrol(near, (11, 3), (3, 3)), Patrol(friend, (3, 5), (11, 5)), Patrol(far, (11, 7), (3, 7))))
             {
-                yield return Ask(null, Later(Stunned(near, far), 0.5f).Opening(kJoyStick, kSuperSkill).By([.. FireAlongRow(near), .. FireAlongRow(far)]));
+                yield return Ask(null, When(() => areBothStunned).Opening(kJoyStick, kSuperSkill).By([.. FireAlongRow(near), .. FireAlongRow(far)]));
             }
             yield return Seconds(1);
+
+            // Both must still be stunned half a second later.
+            IEnumerator WatchStuns()
+            {
+                while (!areBothStunned)
+                {
+                    yield return InTurn(Until(() => far.HasStun), Until(() => near.HasStun), Seconds(0.5f));
+                    areBothStunned = near.HasStun && far.HasStun;
+                }
+            }
         }
         yield return Say(5);
     }

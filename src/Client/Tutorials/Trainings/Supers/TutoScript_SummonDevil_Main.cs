@@ -51,8 +51,8 @@ internal sealed class TutoScript_SummonDevil_Main : SuperSkillTraining
         yield return InTurn(Use(vop, SummonDevil), Seconds(1.5f));
         using (HoldBursts())
         {
-            // A click on the marked spot itself would lead away from it, so the task doesn't ask for one.
-            yield return InTurn(Ask("TRAINING:MSG_WARP_COMMON_2", Reach((7, 2))), Ask("TUTORIAL_1:MISSION_TITLE_3", Put((7, 2))));
+            using (Objective("TUTORIAL_1:MISSION_TITLE_3"))
+                yield return InTurn(Ask(null, Reach((7, 2))), Ask(null, Put((7, 2))));
             yield return GuideToAvoid((6, 4));
         }
         yield return Caught(vop);

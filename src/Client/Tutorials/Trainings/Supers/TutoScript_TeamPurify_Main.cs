@@ -54,6 +54,7 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
 
         Turn(south, kUp);
         using (Objective("TRAINING:MSG_TEAMPURIFY_COMMON_2"))
+        using (Open(kSuperSkill))
         {
             using (Meanwhile(InTurns(SummonDevil, devil), InTurns(Shockwave, east, north, south), Forever(() => GoForHer(friend, target.TargetCoord))))
             {

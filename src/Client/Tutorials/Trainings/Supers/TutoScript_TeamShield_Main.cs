@@ -12,7 +12,7 @@ internal sealed class TutoScript_TeamShield_Main : TeamSkillTraining
     protected override IEnumerator Lesson()
     {
         yield return Begin(TeamShield);
-        yield return Say(1, 2);
+        yield return InTurn(Say(1), Say(2));
         yield return SoakEverybody();
         yield return Seconds(1);
         yield return Say(3);

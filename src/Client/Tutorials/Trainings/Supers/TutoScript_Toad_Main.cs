@@ -27,6 +27,7 @@ internal sealed class TutoScript_Toad_Main : SuperSkillTraining
 
     protected override string Lines => "TOAD";
     protected override LessonSetup Setup => new() { Rules = static rules => rules.BubbleExpireInMs = 3000 };
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
@@ -51,8 +52,9 @@ internal sealed class TutoScript_Toad_Main : SuperSkillTraining
                 new Go((4, 4)), .. AfterSplash((5, 4)), new Lean(kRight, 1), new Rest(0.6f), new Go((8, 4)),
                 .. AfterSplash((10, 4)), new Go((11, 4)), .. AfterSplash((12, 4)), new Go((14, 4)),
             ];
+            Own(GameCon.SummonArrow((14, 4)));
             yield return Repeat(
-                "", win: Reach((14, 4), orTrapped: false).By(ride), lose: ThrownOff().By(new Go((5, 4)), new Rest(5)), again: BackToStart);
+                "", win: Reach((14, 4), orTrapped: false).Unmarked().By(ride), lose: ThrownOff().By(new Go((5, 4)), new Rest(5)), again: BackToStart);
         }
         yield return Say(10);
     }

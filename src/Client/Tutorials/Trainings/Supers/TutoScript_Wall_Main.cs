@@ -36,7 +36,7 @@ internal sealed class TutoScript_Wall_Main : SuperSkillTraining
         using (HoldBursts())
         {
             yield return CornerOneself(vop, bubble: (4, 1), (4, 2));
-            yield return Ask(GoThere, Reach((7, 3), kLeft));
+            yield return Urge(GoThere, Reach((7, 3), kLeft));
             LeaveUp("TUTORIAL_1:MISSION_TITLE_23");
             yield return Ask(null, Cast(Wall));
             yield return Seconds(1);
@@ -49,7 +49,7 @@ internal sealed class TutoScript_Wall_Main : SuperSkillTraining
         HoldBursts();
         yield return CornerOneself(friend, bubble: (12, 4), (13, 4));
         yield return InTurn(Seconds(1.5f), Say(5));
-        yield return Ask(GoThere, Reach((7, 4), kRight));
+        yield return Urge(GoThere, Reach((7, 4), kRight));
         yield return Seconds(0.5f);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_23", Cast(Wall));
         yield return InTurn(Seconds(5), Say(6), Seconds(1));

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
+using R3;
 using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;
@@ -15,7 +16,8 @@ internal sealed class TutoScript_Warp_Main : SuperSkillTraining
 
     private static readonly StCellCoord Home = (1, 4);
 
-    private bool _isWarpUsed;
+    private bool? _isWon;
+    private bool _hasRunOut;
 
     private SkillTileObject? Whirlpool => Core.GetTileObjects<SkillTileObject>().FirstOrDefault();
 
@@ -33,6 +35,7 @@ internal sealed class TutoScript_Warp_Main : SuperSkillTraining
 
     protected override string Lines => "WARP";
     protected override string Closing => "TRAINING:MSG_WARP_SCRIPT_5";
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
@@ -48,20 +51,29 @@ internal sealed class TutoScript_Warp_Main : SuperSkillTraining
         yield return OpenWhirlpool(Home.Offset(1, 0));
         // The whirlpool must stay open until the player comes back, no matter how long the walk takes.
         Whirlpool!.LeftTime = float.MaxValue;
-        yield return InTurn(Ask("TRAINING:MSG_WARP_COMMON_2", Reach((7, 4))), Seconds(1));
-        yield return InTurn(Ask("TRAINING:MSG_WARP_COMMON_3", Cast(Warp)), Seconds(1), Say(2));
-        yield return InTurn(ThrowBubble(friend), Caught(vop), Seconds(1));
-
-        using (Meanwhile(Forever(() => InTurn(ThrowBubble(friend), Seconds(4)))))
+        LeaveUp("TRAINING:MSG_WARP_COMMON_2");
+        yield return InTurn(Ask(null, Reach((7, 4))), Seconds(1));
+        using (Open(kSuperSkill))
+            yield return InTurn(Ask("TRAINING:MSG_WARP_COMMON_3", Cast(Warp)), Seconds(1));
+        yield return Say(2);
+        yield return InTurn(ThrowBubble(friend), Caught(vop));
+        using (var throwing = new SerialDisposable())
         {
-            yield return OpenWhirlpool(Home);
-            var back = When(() => IsPopped(vop)) & (Casts(Me, Warp) | When(() => IsPopped(vop) && Me.TargetCoord == Home));
-            yield return Repeat("TRAINING:MSG_WARP_COMMON_4",
-                win: back.Opening(kJoyStick, kSuperSkill).By([.. AfterSplash((6, 4)), new Touch(vop), new Rest(0.3f), new Press(kSuperSkill)]),
-                lose: (MeTrapped() | When(() => Whirlpool == null)).By(new Go((6, 4)), new Rest(6)),
-                meanwhile: () => [PointTheWay(vop), NoteWarp()], again: () => Again(vop), winsTie: true);
+            yield return Prepare();
+            yield return Repeat("", win: When(() => _isWon == true).Opening(kJoyStick, kSuperSkill)
+                    .By([.. AfterSplash((6, 4)), new Touch(vop), new Rest(0.3f), new Press(kSuperSkill)]),
+                lose: When(() => _isWon == false).By(new Go((6, 4)), new Rest(6)),
+                meanwhile: () => [PopAndReturn(vop)], again: () => InTurn(StartOver(vop), Prepare()));
+
+            IEnumerator Prepare()
+            {
+                throwing.Disposable = null;
+                yield return Seconds(1);
+                throwing.Disposable = Meanwhile(Forever(() => InTurn(ThrowBubble(friend), Seconds(4))));
+                yield return OpenWhirlpool(Home);
+            }
         }
-        yield return InTurn(Seconds(1), Say(4));
+        yield return Say(4);
     }
 
     private static IEnumerator ThrowBubble(Player friend) => InTurn(PutBubble(friend), Seconds(0.5f), PutBubble(friend));
@@ -71,34 +83,72 @@ internal sealed class TutoScript_Warp_Main : SuperSkillTraining
         const string Task = "TRAINING:MSG_WARP_COMMON_1";
         using (GameCon.SummonSpot(cell))
             yield return Ask(Task, Charged(Casts(Me, WarpMachine), WarpMachine, cell, 0.4f, Task));
+        // From now on, the player can't place a whirlpool anywhere else.
+        GameCon.ForceSuperskillTarget(cell);
         yield return Seconds(1);
     }
 
-    private IEnumerator PointTheWay(Player vop)
+    /// <summary>Judges one attempt. The player fails if they are trapped, or if the whirlpool closes before they have used it.</summary>
+    private IEnumerator PopAndReturn(Player vop)
     {
+        var isWarpUsed = false;
+        using var watch = Meanwhile(InTurn(WaitFor(Casts(Me, Warp)), Do(() => isWarpUsed = true)));
+        using (Objective("TRAINING:MSG_WARP_COMMON_4"))
         using (GameCon.ShowArrowToCharacter(vop))
-            yield return Until(() => IsPopped(vop));
-        GameCon.SetObjective("TRAINING:MSG_WARP_COMMON_2");
+        {
+            yield return Until(() => IsOver() || IsPopped(vop));
+            if (IsOver())
+            {
+                yield return GoHome();
+                _isWon = false;
+                yield break;
+            }
+        }
+        yield return Seconds(1);
+        LeaveUp("TRAINING:MSG_WARP_COMMON_2");
+        var isHome = false;
+        using (Meanwhile(InTurn(Return(), Do(() => isHome = true))))
+            yield return Until(() => IsOver() || isHome);
+        var isWon = Whirlpool == null ? isWarpUsed : !IsTrapped(Me);
+        if (IsOver())
+            yield return GoHome();
+        if (isWon)
+            GameCon.HideObjective();
+        _isWon = isWon;
+
+        bool IsOver() => Whirlpool == null || IsTrapped(Me);
+
+        IEnumerator GoHome()
+        {
+            _hasRunOut = Whirlpool == null && !isWarpUsed;
+            Whirlpool?.LeftTime = 0;
+            GameCon.LockGamepadComponent(kJoyStick);
+            GameCon.LockGamepadComponent(kSuperSkill);
+            yield return Seconds(1);
+            Core.ChangePlayerStateForcibly<Player.PlayerRespawnState>(Me);
+            Place(Me, Home, kRight);
+        }
+    }
+
+    private IEnumerator Return()
+    {
         using (GameCon.SummonArrow(Home))
             yield return Until(() => Me.TargetCoord == Home);
+        yield return Settle(Home, EDirectionType.kNone);
+        GameCon.LockGamepadComponent(kJoyStick);
+        GameCon.HideObjective();
+        yield return Seconds(1);
     }
 
-    private IEnumerator NoteWarp() => InTurn(Do(() => _isWarpUsed = false), WaitFor(Casts(Me, Warp)), Do(() => _isWarpUsed = true));
-
-    private IEnumerator Again(Player vop)
+    private IEnumerator StartOver(Player vop)
     {
-        var hasRunOut = !IsTrapped(Me) && !_isWarpUsed;
-        Whirlpool?.LeftTime = 0;
-        yield return Seconds(1);
-        Restore(Me);
-        Place(Me, Home, kRight);
-        if (hasRunOut)
+        if (_hasRunOut)
             yield return Say(3);
         if (IsPopped(vop))
         {
             ForceIntoBubble(vop);
             GameCon.RemoveAllBubbles();
         }
-        yield return InTurn(Seconds(1), OpenWhirlpool(Home));
+        _isWon = null;
     }
 }

@@ -24,6 +24,7 @@ internal sealed class TutoScript_WaterFly_Main : SuperSkillTraining
     protected override string Lines => "WATERFLY";
     protected override string Closing => "TRAINING:MSG_WATERFLY_SCRIPT_12";
     protected override LessonSetup Setup => new() { Rules = static rules => rules.BubbleDurationInMs = [20000] };
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {

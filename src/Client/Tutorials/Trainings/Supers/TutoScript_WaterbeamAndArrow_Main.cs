@@ -29,6 +29,7 @@ internal sealed class TutoScript_WaterbeamAndArrow_Main : SuperSkillTraining
     protected override string Lines => "WATERBEAM&ARROW";
     protected override string Closing => "TRAINING:MSG_WATERBEAM&ARROW_SCRIPT_10";
     protected override LessonSetup Setup => new() { Rules = EvenProtection };
+    protected override bool ShowsSigns => false;
 
     protected override IEnumerator Lesson()
     {
