@@ -62,7 +62,7 @@ internal static class ModeTrainingJourneys
         List<string> openings = [];
         foreach (var isFirst in new[] { true, false })
         {
-            bot.PlayUntil(() => OpenRequest.Current is GoalRequest { What: "TRAINING:MSG_SPOUT_COMMON_2" } asked && asked.Failure != null == isFirst);
+            bot.PlayUntil(() => OpenRequest.Current is GoalRequest { What: "" } asked && asked.Failure != null == isFirst);
             game.Check(match.GetAllBubbles().Count == 0 && match.MyPlayer!.State is Player.PlayerNeutralState);
             game.Run(3);
             openings.Add(string.Join(' ', match.GetAllBubbles().Select(static bubble => $"{bubble.Coordinate}").Order()));

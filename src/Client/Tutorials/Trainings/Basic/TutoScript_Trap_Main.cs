@@ -51,6 +51,9 @@ internal sealed class TutoScript_Trap_Main : BasicTraining
         yield return Revive(enemy, Hangar);
         yield return LaunchTrap(Bush, avoid: Refuge, stepOff: Gate);
         yield return InTurn(Walk(enemy, (13, 4), Gate), Seconds(0.5f), Use(enemy, ClamTrap), Seconds(0.5f), Walk(enemy, Bush), Caught(enemy));
+        // The bush would hide the trapped rival.
+        if (GameCon.GetTileObject(Bush) is { } bush)
+            GameCon.Remove(bush);
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_TRAP_SCRIPT_5", "TRAINING:MSG_TRAP_SCRIPT_6");
         GameCon.SummonItem(Saucer, Hangar);

@@ -82,7 +82,8 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         {
             yield return Repeat("", win: When(() => Host.Clock.Time > _end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
                 lose: When(() => IsTrapped(Me)).By(new Deed.Rest(1)),
-                again: () => InTurn(Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Do(EndWaves), Restart()));
+                // A bubble that is thrown later would still be in the air at the pause, and land in the next attempt.
+                again: () => InTurn(Do(EndWaves), Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Restart()));
         }
         EndWaves();
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_4");

@@ -70,7 +70,7 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         var friend = Summon(kPemmo, team: 0, (9, 1));
         yield return Seconds(2);
         Turn(Me, kRight);
-        using (Meanwhile(Stroll(vop, (8, 0), (8, 1), (8, 2))))
+        using (Meanwhile(InTurn(Seconds(1), Stroll(vop, (8, 0), (8, 1), (8, 2)))))
         using (Lasting(Me, Shockwave, 5000))
             yield return Ask("TUTORIAL_1:MISSION_TITLE_33", BySuper(Stunned(vop)).By(new Await(() => vop.TargetCoord == (8, 1)), new Press(kSuperSkill)));
         yield return InTurn(Seconds(0.5f), Walk(friend, (8, 1)), Seconds(0.5f));
@@ -93,13 +93,14 @@ internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
         yield return Seconds(1);
     }
 
-    /// <summary>Walks to and fro, and rests for a moment in the middle. The player has time to react there.</summary>
+    /// <summary>Walks to and fro, and rests for a moment in the middle, where the player has time to react.</summary>
     private IEnumerator Stroll(Player who, StCellCoord first, StCellCoord middle, StCellCoord last) =>
         Forever(() => InTurn(Walk(who, first, middle), Seconds(1), Walk(who, last, middle), Seconds(1)));
 
     /// <summary>Begins the way anew after each stun.</summary>
     private IEnumerator StrollAgain(Player who, StCellCoord first, StCellCoord middle, StCellCoord last)
     {
+        yield return Seconds(1);
         while (true)
         {
             using (Meanwhile(Stroll(who, first, middle, last)))
