@@ -27,7 +27,7 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
     private static SeasonRankingRewardScrollItemData RowOf(RankBand band, int index, bool isEmphasized, Action<int>? preview) => new()
     {
         Ranking = band.SinglePlace, RankText = RankingModes.RangeOf(band, "-"), Tier = TierOf(band), IsEmphasized = isEmphasized,
-        IsBackgroundActivated = index % 2 == 0, Rewards = band.GetRewards(), RankingRewardPreviewAction = preview,
+        IsBackgroundActivated = index % 2 == 0, Rewards = band.GetFirstRewards(), RankingRewardPreviewAction = preview,
     };
 
     private static int? TierOf(RankBand band) => (ERankType)band.RankType switch

@@ -23,16 +23,16 @@ public sealed class WidgetRuleTests : IDisposable
 
     [Theory]
     [InlineData(640, 300, 1280, 640, 380)] // above the pointer
-    [InlineData(20, 300, 1280, 158, 380)] // above the pointer, pushed inside
-    [InlineData(640, 700, 1280, 460, 662)] // left of the pointer
-    [InlineData(100, 700, 1280, 280, 662)] // right of the pointer
-    [InlineData(200, 700, 400, 200, 662)] // over the pointer
+    [InlineData(20, 300, 1280, 150, 380)] // above the pointer, pushed inside
+    [InlineData(640, 700, 1280, 460, 670)] // left of the pointer
+    [InlineData(100, 700, 1280, 280, 670)] // right of the pointer
+    [InlineData(200, 700, 400, 200, 670)] // over the pointer
     public void A_tooltip_takes_the_first_place_that_fits(float x, float y, float viewWidth, float expectedX, float expectedY) =>
         Assert.Equal(new Vector2(expectedX, expectedY), SharedTooltip.GetPlace(new Vector2(x, y), new Vector2(300, 100), new Vector2(viewWidth, 720)));
 
     [Theory]
     [InlineData(640, 300, 100, 640, 430)] // above the pointer
-    [InlineData(40, 690, 50, 158, 585)] // below the pointer, pushed inside
+    [InlineData(40, 690, 50, 150, 585)] // below the pointer, pushed inside
     [InlineData(400, 360, 600, 630, 360)] // beside the pointer
     [InlineData(900, 360, 600, 670, 360)]
     public void A_tooltip_leaves_the_focused_control_in_view(float x, float y, float height, float expectedX, float expectedY) =>

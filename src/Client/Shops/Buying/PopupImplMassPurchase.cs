@@ -1,5 +1,6 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
@@ -43,7 +44,7 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         var cap = item.ID != (int)EBubblePassIds.kBubblePoint ? item.MaxCount
             : ConfigBubblePassTable.Get()!.GetPointsToRank(RewardBubblePassTable.Get()!.GetMaxGrade());
         var room = Math.Max(0, cap - HeldOf(item)) / Math.Max(1, Option.Count);
-        return (int)Math.Min(room, DataTableWrapper.GetMoneyQuantity((EMoneyType)Row.SalePriceType) / Option.Price);
+        return (int)Math.Min(room, DataManager.User.GetMoneyQuantity((EMoneyType)Row.SalePriceType) / Option.Price);
     }
 
     public override void Buy()

@@ -1,6 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using R3;
 
@@ -94,7 +95,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         if (ShopUtil.IsPurchasable(BillPaper))
             return false;
         SoundClipController.Instance.PlayFXClip(CONST_FAILED_SOUNDFX);
-        var (money, missing) = BillPaper.Totals.Select(static total => (total.Money, total.Total - DataTableWrapper.GetMoneyQuantity(total.Money)))
+        var (money, missing) = BillPaper.Totals.Select(static total => (total.Money, total.Total - DataManager.User.GetMoneyQuantity(total.Money)))
             .First(static lack => lack.Item2 > 0);
         Tell.Lack(money, missing, GameStageContainer.Instance.CurrentStage == StageEnum.kLobby ? GetMore : null);
         return true;

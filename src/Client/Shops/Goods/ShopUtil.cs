@@ -1,5 +1,6 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;
@@ -16,9 +17,9 @@ public static partial class ShopUtil
         KivGameServerManager.Instance.SendCSSCShopBuy(request, onReply);
     }
 
-    /// <summary>Whether the player has enough of each kind of money for the bill.</summary>
+    /// <summary>Whether the player has enough of each kind of money for the bill. The coins of Monster Mode don't count.</summary>
     public static bool IsPurchasable(BillPaper bill) =>
-        bill.Moneys.Index().All(total => DataTableWrapper.GetMoneyQuantity((EMoneyType)total.Index) >= total.Item);
+        bill.Moneys.Index().All(total => DataManager.User.GetMoneyQuantity((EMoneyType)total.Index) >= total.Item);
 
     public sealed class BillPaper
     {

@@ -96,10 +96,4 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
 
     private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
         goods.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct();
-
-    private void Keep(List<PbAddedItem> goods)
-    {
-        Fitting.Bought.UnionWith(goods.Select(added => added.item.item_id));
-        Fitting.ResetAction();
-    }
 }

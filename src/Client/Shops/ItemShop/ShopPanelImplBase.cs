@@ -2,6 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 using static Kiv.Client.Shops.PopupImplPresent;
 
 namespace Kiv.Client.Shops;
@@ -168,6 +169,15 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             },
         }),
     ];
+
+    /// <summary>Shows the new clothes on the character, and of all their bubbles the new one first.</summary>
+    protected void Keep(List<PbAddedItem> goods)
+    {
+        Fitting.Bought.UnionWith(goods.Select(static added => added.item.item_id));
+        Fitting.ResetAction();
+        if (goods.Find(static added => ItemTable.GetTableRow(added.item.item_id)?.CheckBalloonItem() == true) is { } balloon)
+            view.Preview.GetProxyData<ProxyData_ShopPreview>()!.Decoration.GotoAndReplayBalloonRotation(balloon.item.item_id);
+    }
 
     private void RefreshPreview()
     {

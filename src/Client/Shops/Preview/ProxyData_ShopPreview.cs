@@ -68,7 +68,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         var parts = Items.Concat((own?.PartIDs ?? []).Where(Keeps))
             .DistinctBy(static id => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() ? item.Type3 : 0).ToList();
         List<int> balloons = [.. items.Where(item => item.CheckBalloonItem()).Select(item => item.ID)];
-        Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs.Where(Keeps), teamColor: color);
+        // A bubble that the character keeps takes turns with the others that they own.
+        Decoration.Show(wearer, parts, balloons.Count > 0 ? balloons : own?.BalloonIDs.Any(Keeps) == true ? own.BalloonIDs : null, teamColor: color);
         ActiveCharacterNotAcquired.Value = !isOwned;
         // The pictures of hoods, suits and some hats show another colour.
         TakesOwnColour.Value = isOwned && items.Exists(static item => item.IsPartsItem()

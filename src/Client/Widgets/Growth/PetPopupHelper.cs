@@ -50,7 +50,7 @@ public static class PetPopupHelper
         // The first skill is never locked, even if the player doesn't own the pet yet.
         set.LockedBool.Value = skill != null && Math.Max(level, 1) < unlockLevel;
         set.LockLevelString.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", unlockLevel);
-        set.NowUnlockedFxBool.Value = level == unlockLevel;
+        set.NowUnlockedFxBool.Value = level == unlockLevel || skillNumber == 1 && level == 0;
         set.InfoButton.Value = () => new GrowthInfoPetPopup().Open(petId, skillNumber);
     }
 

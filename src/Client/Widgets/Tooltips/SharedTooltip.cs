@@ -19,9 +19,6 @@ public static class SharedTooltip
 {
     private const UISlotType Slot = UISlotType.kGlobal_Tooltip;
 
-    /// <summary>The smallest distance between the tooltip and the edge of the view.</summary>
-    private const float Margin = 8;
-
     public static ProxyData_GameControl_Tooltip? GetProxy() => KivUIs.Instance.GetProxyBySlotType<ProxyData_GameControl_Tooltip>(Slot);
 
     public static void CloseTooltip() => KivUIs.Instance.InactivateSlot(Slot);
@@ -104,7 +101,7 @@ public static class SharedTooltip
     public static Vector2 GetPlace(Vector2 pointer, Vector2 size, Vector2 view)
     {
         var gap = size.X / 10;
-        var nearest = size / 2 + new Vector2(Margin);
+        var nearest = size / 2;
         var inside = Vector2.Max(nearest, Vector2.Min(pointer, view - nearest));
         return pointer.Y + size.Y + gap <= view.Y ? inside with { Y = pointer.Y + size.Y / 2 + gap }
             : pointer.X - size.X - gap >= 0 ? inside with { X = pointer.X - size.X / 2 - gap }
@@ -125,7 +122,7 @@ public static class SharedTooltip
             center.Y = control.Bottom - size.Y / 2 - gap;
         else
             center.X = center.X > view.X / 2 ? control.Left - size.X / 2 - gap : control.Right + size.X / 2 + gap;
-        var nearest = size / 2 + new Vector2(Margin);
+        var nearest = size / 2;
         return Vector2.Max(nearest, Vector2.Min(center, view - nearest));
     }
 

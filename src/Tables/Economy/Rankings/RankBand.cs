@@ -41,7 +41,10 @@ public abstract class RankBand
     /// <summary>The place, if the range has only one; otherwise 0.</summary>
     public int SinglePlace => RankType == (int)ERankType.kPointRanking && RankValueMax == RankValueMin + 1 ? RankValueMin : 0;
 
-    public virtual List<ItemCount> GetRewards() =>
+    public virtual List<ItemCount> GetRewards() => GetFirstRewards();
+
+    /// <summary>The first five rewards. Lists have no room for more.</summary>
+    public List<ItemCount> GetFirstRewards() =>
         ItemCount.ListOf((Reward1, Reward1Value), (Reward2, Reward2Value), (Reward3, Reward3Value), (Reward4, Reward4Value), (Reward5, Reward5Value));
 
     public bool Contains(int place, float percentile) => (ERankType)RankType switch
