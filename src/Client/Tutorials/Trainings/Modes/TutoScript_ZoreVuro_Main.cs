@@ -80,7 +80,8 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         yield return Restart();
         using (Objective("TRAINING:MSG_SPOUT_COMMON_2"))
         {
-            yield return Repeat("", win: When(() => Host.Clock.Time > _end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
+            yield return Repeat("",
+                win: When(() => Host.Clock.Time > _end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
                 lose: When(() => IsTrapped(Me)).By(new Deed.Rest(1)),
                 // A bubble that is thrown later would still be in the air at the pause, and land in the next attempt.
                 again: () => InTurn(Do(EndWaves), Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Restart()));
