@@ -55,7 +55,7 @@ public static class JOVEasing
     public static JOVInterpoatorDelegate GetFunctionByType(EJOVEasingType type) =>
         (uint)type < (uint)Functions.Length
             ? Functions[(int)type]
-            : throw new ArgumentException($"{(int)type} is unexpected type");
+            : throw new ArgumentException($"{(int)type} is unexpected pType");
 
     public static JOVInterpoatorDelegate GetFunctionByName(string typeName) =>
         GetFunctionByType(Enum.Parse<EJOVEasingType>(typeName));

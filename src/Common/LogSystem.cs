@@ -39,7 +39,7 @@ public static class LogSystem
     public static ELogLevel GetCurrentLogLevel(ELogCategory category) => Levels[(int)category];
 
     /// <summary>Returns the name of the category as it appears in the log.</summary>
-    public static string GetDisplayString(ELogCategory category) => category.ToString()[1..];
+    public static string GetDisplayString(ELogCategory category) => category == ELogCategory.kNone ? nameof(ELogCategory.kNone) : category.ToString()[1..];
 
     public static void SetLogLevel(ELogCategory category, ELogLevel level) => Levels[(int)category] = level;
 

@@ -24,10 +24,14 @@ public sealed class WaitForCallback : IEnumerator
     /// <summary>
     /// Makes the routine fail if there is no answer after this many seconds of real time. They count from its first step.
     /// </summary>
-    public WaitForCallback Timeout(double seconds, Exception? exception = null)
+    public WaitForCallback Timeout(double seconds) => Timeout(seconds, new TimeoutException());
+
+    /// <inheritdoc cref="Timeout(double)"/>
+    /// <param name="exception">The failure of the routine. With null, it waits for ever.</param>
+    public WaitForCallback Timeout(double seconds, Exception? exception)
     {
         _timeLeft = seconds;
-        _timeoutFailure = exception ?? new TimeoutException();
+        _timeoutFailure = exception;
         _lastUptime = double.NaN;
         return this;
     }

@@ -84,7 +84,7 @@ public sealed class Game : IDisposable
 
     private void Rehearse(Host host)
     {
-        GameStart.Prepare(host, host.Platform.Languages);
+        GameStart.Prepare(host, languages: null);
         Rehearsal.Run(host, _time.Skip);
     }
 }

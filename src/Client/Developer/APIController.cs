@@ -72,28 +72,26 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
 
     private static IEnumerable<(string Label, Action Run)> ServerCommands()
     {
+        yield return ($"Copy Stored Guest Login ID: {UserCustomLoginId.Value}", static () => SimpleClipboard.SetText(UserCustomLoginId.Value));
+        yield return ("Paste Guest Login ID", static () =>
+            UserCustomLoginId.Value = SimpleClipboard.GetText().Trim() is { Length: > 0 } id ? id : UserCustomLoginId.Value);
+        yield return ("Regenerate Guest Login ID", UserCustomLoginId.Regenerate);
         foreach (var host in Server.IsInitialized ? [] : HostSetting.Factory.GetAllHostSettings())
             yield return ($"{(host.ID == HostSetting.Factory.CustomSelectedHostId ? "> " : "")}{host.ID}({host.Alias} ({host.Address}:{host.Port})", () =>
                 Select(host));
-        if (Server.IsLoggedIn)
-        {
-            yield return ("Request Quests", static () => Server.Request<SCShowQuest>(new CSShowQuest(), null));
-            foreach (var command in (string[])[$"/give {EMoneyType.kVirir.ToItemID()} 1000", "/level 30", "/end", "/monster"])
-                yield return ($"Command: {command}", () => Server.SendCheatMessage(command));
-            yield return ("Request Unreply", static () => Server.TestUnreply(new CSShowQuest(), null));
-        }
         foreach (var reason in Enum.GetValues<ESessionEventType>().Where(static reason => Server.IsSessionAvailable && reason.CheckSessionClosedEventType()))
             yield return ($"Kill Session by {reason}", () => Server.CloseSession(reason));
+        if (!Server.IsLoggedIn)
+            yield break;
+        yield return ("Request Quests", static () => Server.Request<SCShowQuest>(new CSShowQuest(), null));
+        yield return ("Request Unreply", static () => Server.TestUnreply(new CSShowQuest(), null));
+        foreach (var command in (string[])[$"/give {EMoneyType.kVirir.ToItemID()} 1000", "/level 30", "/end", "/monster"])
+            yield return ($"Command: {command}", () => Server.SendCheatMessage(command));
     }
 
     private static IEnumerable<(string Label, Action Run)> PlatformCommands() =>
-    [
-        ($"Copy Stored Guest Login ID: {UserCustomLoginId.Value}", static () => SimpleClipboard.SetText(UserCustomLoginId.Value)),
-        ("Paste Guest Login ID", static () => UserCustomLoginId.Value = SimpleClipboard.GetText().Trim() is { Length: > 0 } id ? id : UserCustomLoginId.Value),
-        ("Regenerate Guest Login ID", UserCustomLoginId.Regenerate),
-        .. Enum.GetValues<TestStore.EOutcome>().Select(static outcome =>
-            ($"{(outcome == TestStore.Instance.Outcome ? "> " : "")}Payments: {outcome}", (Action)(() => TestStore.Instance.Outcome = outcome))),
-    ];
+        Enum.GetValues<TestStore.EOutcome>().Select(static outcome =>
+            ($"{(outcome == TestStore.Instance.Outcome ? "> " : "")}Payments: {outcome}", (Action)(() => TestStore.Instance.Outcome = outcome)));
 
     private static IEnumerable<(string Label, Action Run)> EtcCommands()
     {

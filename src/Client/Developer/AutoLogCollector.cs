@@ -7,7 +7,7 @@ namespace Kiv.Client.Developer;
 /// <summary>Writes the log of this run into a file, and uploads the file every half minute until the receiver confirms it.</summary>
 public sealed class AutoLogCollector : Component, IUpdate
 {
-    private const float SEND_INTERVAL = 30, FLUSH_INTERVAL = 10;
+    private const float SEND_INTERVAL = 30, TIMEOUT_IN_SEC = 30, FLUSH_INTERVAL = 10;
 
     private readonly Guid _launchGUID = Guid.NewGuid();
     private readonly ConcurrentQueue<string> _logs = [];
@@ -86,7 +86,8 @@ public sealed class AutoLogCollector : Component, IUpdate
         _timeLeftToSend = SEND_INTERVAL;
         if (File.Exists(LogFile))
             _sending = Web.Instance.PostJsonAsync(_collectURL,
-                JsonSerializer.Serialize(new { DeviceID = DeviceID.Get(), AppendLogs = File.ReadAllText(LogFile), LaunchGUID = _launchGUID }));
+                JsonSerializer.Serialize(new { DeviceID = DeviceID.Get(), AppendLogs = File.ReadAllText(LogFile), LaunchGUID = _launchGUID }))
+                .WaitAsync(TimeSpan.FromSeconds(TIMEOUT_IN_SEC));
     }
 
     private void EndSending(Task<string> sent)

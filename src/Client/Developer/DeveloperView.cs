@@ -27,6 +27,7 @@ public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
     public void Open()
     {
         var build = VersionControlInfo.Instance;
+        Texts["TaskSeq"] = Texts["SentLog"] = "";
         Texts["Defines"] = build.defines ?? "";
         Texts["SCM"] = $"{build.scmType}, r{build.scmRevision}, dirty:{!string.IsNullOrEmpty(build.workingDiffs)}";
         Texts["Version"] = $"{VersionControlInfo.ApplicationVersion} ({build.buildNumber})";

@@ -51,7 +51,7 @@ public sealed partial class GameStageLaunch
         if (PatchSystem.Error is not { } error)
             yield break;
         Debug.LogWarning($"The patch failed: {(error.InnerException ?? error).Message}");
-        throw new PatchException(error.Message, error as PatchSystemException);
+        throw new PatchException(error.Message, error is PatchSystemException or InvalidOperationException ? error : null);
     }
 
     private void OnPatchAnnounced(string message, float? share)
@@ -64,7 +64,7 @@ public sealed partial class GameStageLaunch
 
     private void OnPatchAsked(UserInteractiveCommand command)
     {
-        Say("");
+        _ui.ProcessLabel.Value = "";
         _modalWindow.Show(command.Message, command.BackwardAction, command.Reactions);
     }
 
@@ -78,7 +78,6 @@ public sealed partial class GameStageLaunch
             : (host.GlobalMinVersion, host.GlobalDownloadURL);
         if (VersionControlInfo.IsAtLeast(minVersion ?? ""))
             yield break;
-        Say("");
         var message = I18N.Get("LAUNCHER:MSG_NEED_CLIENT_UPDATE_NOT_MARKET");
         yield return new WaitForCallback(next => _modalWindow.Show(message, null, (I18N.Get("COMMON:WORD_OK"), next)));
         Web.OpenPage(url);

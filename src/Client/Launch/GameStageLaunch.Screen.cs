@@ -18,7 +18,8 @@ public sealed partial class GameStageLaunch
 
     private void InitializeUI()
     {
-        Say(I18N.Get("LAUNCHER_CHECKING_LOADING"));
+        _ui.ProcessLabel.Value = I18N.Get("LAUNCHER_CHECKING_LOADING");
+        _ui.BottomActive.Value = false;
         _ui.LodingGaugeActive.Value = false;
         _ui.BlockerVisible.Value = false;
         _ui.VersionInfoActivation.Value = false;
@@ -31,7 +32,7 @@ public sealed partial class GameStageLaunch
         KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Main);
     }
 
-    private void Say(string activity) => (_ui.ProcessLabel.Value, _ui.BottomActive.Value) = (activity, activity != "");
+    private void Say(string activity) => (_ui.ProcessLabel.Value, _ui.BottomActive.Value) = (activity, true);
 
     private void HandleVersionLabel()
     {

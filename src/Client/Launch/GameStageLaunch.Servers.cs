@@ -28,12 +28,9 @@ public sealed partial class GameStageLaunch
         }
     }
 
-    /// <summary>
-    /// Chooses the language before the servers are contacted, so that a message about a missing server is translated too.
-    /// </summary>
-    private void InitializeLocalization()
+    private static void InitializeLocalization()
     {
-        SelectLanguage();
+        GameLanguage.Restore();
         var hours = Factory.Choose(Region).RegionType switch { ERegionType.kAsia => 9, ERegionType.kSouthAmerica => -3, _ => 0 };
         ServerTime.SetTimeZoneOffset(TimeSpan.FromHours(hours).TotalSeconds);
     }

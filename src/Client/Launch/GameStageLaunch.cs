@@ -164,7 +164,7 @@ public sealed partial class GameStageLaunch : GameStage
     private void OnPatchFailed(Exception error)
     {
         _run.Clear();
-        (_ui.BottomActive.Value, _ui.BlockerVisible.Value) = (false, false);
+        (_ui.ProcessLabel.Value, _ui.BlockerVisible.Value) = ("", false);
         _messageWindow.Show(Explain(error), StartPatchSequence, "LAUNCHER_RETRY");
     }
 

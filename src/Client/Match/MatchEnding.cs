@@ -14,8 +14,6 @@ public sealed class MatchEnding(Host host) : IDisposable
     /// <summary>For a player who has left the match, the result ends after this time.</summary>
     private const float SecondsAfterLeaving = 1;
 
-    private const float BannerSeconds = 2.2f;
-
     public bool NeedToWaitResultUISystem { get; set; }
 
     /// <summary>How a player stands while the result is shown.</summary>
@@ -70,18 +68,14 @@ public sealed class MatchEnding(Host host) : IDisposable
 
     private IEnumerator ShowResult(ResultUIRequestEventData result, HudToken token)
     {
-        var type = (EIngameResultViewType)(new ModeGoal(token.Core).Mode?.IngameResultViewType ?? 0);
         if (NeedToWaitResultUISystem)
         {
             token.Core.Events.SendEventAndBroadCast(result);
             yield return Wait.Until(() => !NeedToWaitResultUISystem);
         }
-        else if (IngameResultView.StResult.From(result, token) is var shown && IngameResultView.Create(type, shown, token.Info) is { } view)
+        else if (IngameResultView.Create(
+            (EIngameResultViewType)(new ModeGoal(token.Core).Mode?.IngameResultViewType ?? 0), IngameResultView.StResult.From(result, token), token.Info)
+            is { } view)
             yield return view;
-        else
-        {
-            IngameResultView.ShowBanner(result.IsNeutral ? null : result.ResultType, token.Info, shown.Reason);
-            yield return Wait.Seconds(BannerSeconds);
-        }
     }
 }

@@ -88,7 +88,7 @@ public sealed class MatchPresentation : IDisposable
         Hud = Own(new MatchHud(token, options.HudRows ?? (Pad == null ? mode?.GameReplayUIs : mode?.GamePlayUIs) ?? []));
         if (Core.Type == EGameModeType.kJuggernaut)
             Hud.Add<JuggernautUISystem>();
-        if (Pad != null && Core.MyPlayer == null && !Hud.Has(EGameUISystemType.kObserver))
+        if (Pad != null && mode != null && Core.MyPlayer == null && !Hud.Has(EGameUISystemType.kObserver))
             Hud.Add<InGameObserverUISystem>(row: InGameObserverUISystem.DefaultRow);
         _own = Own(new OwnPanels(token, options.SuperSkills, options.Explains) { ShowsStats = options.ShowsStats });
         _watching = Hud.Has(EGameUISystemType.kObserver) ? null : Own(new Watching(host, View));
@@ -138,10 +138,11 @@ public sealed class MatchPresentation : IDisposable
     /// <summary>Runs the countdown, then starts the match and unlocks the user's input.</summary>
     /// <param name="seconds">The time until the match starts, if a server decides that. The start sequence is shortened to this time; 0
     /// skips it.</param>
-    public void Begin(float seconds = StartShow.CountdownSeconds)
+    /// <param name="showsCountdown">False to wait for this time without the start sequence.</param>
+    public void Begin(float seconds = StartShow.CountdownSeconds, bool showsCountdown = true)
     {
         _show?.Stop();
-        _show = _host.StartRoutine(RunStart(seconds));
+        _show = _host.StartRoutine(RunStart(seconds, showsCountdown));
     }
 
     /// <summary>
@@ -221,9 +222,11 @@ public sealed class MatchPresentation : IDisposable
             system.OnMatchEnd();
     }
 
-    private IEnumerator RunStart(float seconds)
+    private IEnumerator RunStart(float seconds, bool showsCountdown)
     {
-        yield return StartShow.Run(seconds);
+        if (!showsCountdown)
+            yield return Wait.Seconds(seconds);
+        yield return StartShow.Run(showsCountdown ? seconds : 0);
         _source.Start();
         IsActivated = true;
         Pad?.Unlock();

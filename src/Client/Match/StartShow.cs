@@ -15,7 +15,7 @@ public sealed class StartShow(HudToken token) : IDisposable
 {
     public const float CountdownSeconds = 3;
 
-    private const float BoardAlone = 0.5f, GoSeconds = 0.9f;
+    private const float BoardAlone = 0.5f, EndSeconds = 0.9f, GoSeconds = 2;
 
     /// <summary>The distance between the rule and the middle of the screen, in units of the interface.</summary>
     private const float RuleOffset = 215;
@@ -129,9 +129,10 @@ public sealed class StartShow(HudToken token) : IDisposable
 
     private IEnumerator Close()
     {
-        yield return Wait.Seconds(GoSeconds);
-        token.Info.StartShowHolder.Unload();
+        yield return Wait.Seconds(EndSeconds);
         OnStep?.Invoke(EM_END);
+        yield return Wait.Seconds(GoSeconds - EndSeconds);
+        token.Info.StartShowHolder.Unload();
     }
 }
 

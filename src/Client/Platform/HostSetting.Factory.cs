@@ -42,16 +42,30 @@ public sealed partial record HostSetting
                 ?? (hosts.Count > 0 ? hosts[0] : throw new HostListException($"{id} not found host settings from streaming."));
         }
 
-        /// <summary>Creates a list with only the chosen entry. If that entry points to a remote list, loads the remote list.</summary>
+        /// <summary>Creates a list with only the chosen entry. If that entry points to a remote list, loads the remote list.
+        /// If that fails, the first error is the reason, and the second one names the entry.</summary>
         public static IEnumerator CreateHostSettingsFromAllRoutine(ERegionType region, Action<List<HostSetting>> onComplete, Action<string> onError)
         {
-            var hosts = FetchAsync(region);
+            HostSetting host;
+            try
+            {
+                host = Choose(region);
+            }
+            catch (HostListException error)
+            {
+                onError.SafeInvoke(error.Message);
+                yield break;
+            }
+            var hosts = FetchAsync(host);
             while (!hosts.IsCompleted)
                 yield return null;
             if (hosts.IsCompletedSuccessfully)
+            {
                 onComplete(hosts.Result);
-            else
-                onError.SafeInvoke(hosts.Exception?.GetBaseException().Message ?? "Timed out");
+                yield break;
+            }
+            onError.SafeInvoke(hosts.Exception?.GetBaseException().Message ?? "Timed out");
+            onError.SafeInvoke($"{host.ID} {host.Address} invalid remote host setting.");
         }
 
         /// <summary>
@@ -68,9 +82,8 @@ public sealed partial record HostSetting
                 }
                 : new HostSetting { RegionKey = last?.RegionKey };
 
-        private static async Task<List<HostSetting>> FetchAsync(ERegionType region)
+        private static async Task<List<HostSetting>> FetchAsync(HostSetting host)
         {
-            var host = Choose(region);
             if (!host.IsReqHostServer)
                 return [host];
             var body = await Web.Instance.GetAsync(host.Address, LargestList).ConfigureAwait(false);

@@ -71,18 +71,18 @@ public sealed class ReplaySaver : IDisposable
         {
             if (reply.result != ErrorCode.EC_OK)
             {
-                Fail(reply.result.ToString());
+                Fail(reply.result.ToString(), seconds: 3);
                 return;
             }
             Dispose();
             _match.IsReplaySaved = _saved.Value = true;
         });
 
-    private void Fail(string reason)
+    private void Fail(string reason, float seconds = 1.5f)
     {
         Dispose();
         _button.Enable = true;
-        Tell.Line(reason, 1.5f);
+        Tell.Line(reason, seconds);
     }
 
     private StReplayInfo Describe()

@@ -13,7 +13,10 @@ internal sealed class NetworkBlocker : IDisposable
     private const double PENDING_UI_SHOW_UP_DURATION = 5, DelayWithoutLine = 1, DescriptionDelay = 3;
 
     private readonly ProxyData_Loading _view = KivUIs.Instance.Open<ProxyData_Loading>(UISlotType.kGlobal_NetworkPendingUI);
-    private readonly SerialDisposable _timers = new();
+    private readonly SerialDisposable _timer = new();
+
+    /// <summary>When the indicator appeared, in seconds of the program's run.</summary>
+    private double? _shownAt;
 
     public NetworkBlocker()
     {
@@ -29,28 +32,24 @@ internal sealed class NetworkBlocker : IDisposable
             ShowAfter(DelayWithoutLine);
     }
 
-    public void Say(string message) => _view.Message.Value = message;
+    /// <summary>Shows a new message. After a long wait, it also shows the build, the time and the missing replies, for a report to the support.</summary>
+    public void Say(string message)
+    {
+        _view.Message.Value = message;
+        _view.PendingDescLabelActivation.Value = Uptime.ElapsedSeconds - _shownAt >= DescriptionDelay;
+        var build = VersionControlInfo.Instance.ShorthandBuildIdentifier ?? "NoBuildID";
+        _view.PendingDescLabel.Value = $"{build} - {Host.Current.Clock.UtcNow:MMddHHmm} - {KivGameServerManager.Instance.SummarizeExpectingRepliesWithDigit()}";
+    }
 
     public void Dispose()
     {
-        _timers.Dispose();
+        _timer.Dispose();
         EventSystem.Current?.IsBrieflyCovered = false;
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_NetworkPendingUI);
     }
 
-    private void ShowAfter(double delay) => _timers.Disposable = Disposable.Combine(
-        After(delay, () => _view.LoadingActive.Value = true),
-        After(delay + DescriptionDelay, Describe));
-
-    private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
-
-    /// <summary>Shows the build, the time and the missing replies, for a report to the support.</summary>
-    private void Describe()
-    {
-        var build = VersionControlInfo.Instance.ShorthandBuildIdentifier ?? "NoBuildID";
-        _view.PendingDescLabel.Value = $"{build} - {Host.Current.Clock.UtcNow:MMddHHmm} - {KivGameServerManager.Instance.SummarizeExpectingRepliesWithDigit()}";
-        _view.PendingDescLabelActivation.Value = true;
-    }
+    private void ShowAfter(double delay) => _timer.Disposable = Observable.Timer(TimeSpan.FromSeconds(delay))
+        .Subscribe(_ => (_view.LoadingActive.Value, _shownAt) = (true, Uptime.ElapsedSeconds));
 }
 
 /// <summary>A message about the connection. It is shown above all other messages, and the player can answer it only once.</summary>

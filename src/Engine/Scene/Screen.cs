@@ -40,8 +40,8 @@ public sealed class Screen
             return;
         (Width, Height, DisplayScale) = (width, height, displayScale);
         var aspect = (float)width / height;
-        var viewWidth = aspect > WidestAspect ? (int)MathF.Round(height * WidestAspect) : width;
-        var viewHeight = aspect < NarrowestAspect ? (int)MathF.Round(width / NarrowestAspect) : height;
+        var viewWidth = aspect > WidestAspect ? (int)MathF.Ceiling(height * WidestAspect) : width;
+        var viewHeight = aspect < NarrowestAspect ? (int)MathF.Ceiling(width / NarrowestAspect) : height;
         View = new ViewArea((width - viewWidth) / 2, (height - viewHeight) / 2, viewWidth, viewHeight);
         CanvasScale = Math.Min(viewWidth / CanvasWidth, viewHeight / CanvasHeight);
         CanvasSize = new Vector2(viewWidth, viewHeight) / CanvasScale;

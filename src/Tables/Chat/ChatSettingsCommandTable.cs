@@ -4,9 +4,8 @@ namespace Kiv.Tables.Chat;
 public sealed class ChatSettingsCommandTable()
     : LanguageTable<ChatSettingsCommandTable, ChatSettingsCommandTable.ChatSettingsCommandData>("ChatSettingsCommand", "vk_chat_settings_command.json")
 {
-    /// <summary>Returns the first command that the line contains.</summary>
-    public ChatSettingsCommandData? FindIn(string line) =>
-        Rows.FirstOrDefault(row => row.Command.Length > 0 && line.Contains(row.Command, StringComparison.Ordinal));
+    /// <summary>Returns the first command that the line contains. Every line contains an empty command.</summary>
+    public ChatSettingsCommandData? FindIn(string line) => Rows.FirstOrDefault(row => line.Contains(row.Command, StringComparison.Ordinal));
 
     public sealed class ChatSettingsCommandData
     {

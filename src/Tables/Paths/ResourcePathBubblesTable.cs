@@ -19,7 +19,7 @@ public sealed class ResourcePathBubblesTable()
 public static class BubbleResPathTableExtension
 {
     public static string GetDefaultResPath() =>
-        ResourcePathBubblesTable.GetTableRow(0) is { ResPath.Length: > 0 } row ? row.ResPath : "Ingame/game/balloon";
+        ResourcePathBubblesTable.GetTableRow(0) is { } row ? row.ResPath : "Ingame/game/balloon";
 
     public static string GetResPath(this ResourcePathBubblesTable? table, int itemId) =>
         table?.GetRow(itemId) is { ResPath.Length: > 0 } row ? row.ResPath : GetDefaultResPath();

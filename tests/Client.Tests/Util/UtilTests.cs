@@ -123,7 +123,8 @@ public sealed class UtilTests : IDisposable
 
     [Theory]
     [InlineData(new[] { "de-DE", "ko-KR" }, I18N.Localization.kEnglish)]
-    [InlineData(new[] { "zh-CN", "th-TH" }, I18N.Localization.kThai)]
+    [InlineData(new[] { "zh-CN", "th-TH" }, I18N.Localization.kEnglish)]
+    [InlineData(new[] { "th-TH", "en-US" }, I18N.Localization.kThai)]
     [InlineData(new[] { "pt-BR" }, I18N.Localization.kEnglish)]
     public void The_game_begins_in_a_language_of_the_system(string[] system, I18N.Localization expected)
     {

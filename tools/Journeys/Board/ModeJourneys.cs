@@ -62,9 +62,9 @@ internal static class ModeJourneys
     {
         var stage = game.Board(GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8);
         var (view, heard) = (stage.View, stage.Sounds());
-        game.Until(() => view.Flags.Places.Count == 1);
+        game.Until(() => view.Flags.Chased != null);
         game.Equal(view.Art.Item("ball"), view.Items.SpriteOf(ItemObject.FlagItemID));
-        var ball = view.Flags.Places[0];
+        var ball = view.Flags.Chased!.Value;
         stage.Stand(0, ball.X - 2.5f, stage.Core.Height - ball.Y - 0.5f, EDirectionType.kRight);
         game.Run(1);
         game.Shot("ball");

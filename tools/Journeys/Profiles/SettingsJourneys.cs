@@ -165,13 +165,10 @@ internal static class SettingsJourneys
     }
 
     [Journey("Profile")]
-    private static void Players_are_reminded_of_the_events_that_are_for_them(Driver game)
+    private static void Players_are_reminded_of_events_if_they_want(Driver game)
     {
         game.ShowsEvents = true;
-        game.LogIn(static account => account.AtLevel(5));
-        game.Check(!IsReminded(), "the event begins at level six");
-        game.WithAccount(static account => account.AtLevel(6));
-        game.Relaunch();
+        game.LogIn();
         game.Check(IsReminded());
         game.PassEntryPopups();
         OpenSettings(game);

@@ -11,10 +11,12 @@ public sealed class CrashLog : IDisposable
 {
     private const int MostEntries = 200;
 
+    private static readonly string Rule = new('=', 78);
+
     private readonly string _file;
     private readonly Lock _writing = new();
     private int _entries;
-    private string _window = "";
+    private string _graphics = "";
 
     public CrashLog(string userFolder)
     {
@@ -23,16 +25,22 @@ public sealed class CrashLog : IDisposable
         AppDomain.CurrentDomain.UnhandledException += OnCrash;
     }
 
-    public static string SummerizeEnvironment() =>
+    /// <param name="graphics">The lines about the build and the graphics; empty before the window has opened.</param>
+    public static string SummerizeEnvironment(string graphics = "") =>
         $"""
+        Summarizing runtime environment info...
+        {Rule}
+        # Runtime environment summarization
+        {Rule}
         Logging started time:        {DateTimeOffset.Now:yyyy/MM dd HH:mm:ss.ffffffzzz}
+        Engine Version:              {RuntimeInformation.FrameworkDescription}
         Application Version:         {VersionControlInfo.ApplicationVersion}
-        Runtime:                     {RuntimeInformation.FrameworkDescription}
         Device Model:                {AuthProperty.DeviceModel}
-        OS:                          {AuthProperty.OperatingSystem}
+        {graphics}OS:                          {AuthProperty.OperatingSystem}
         Processor Count:             {Environment.ProcessorCount}
         Processor Type:              {AuthProperty.Processor}
         System Memory Size:          {GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20}
+        {Rule}
 
         """;
 
@@ -42,15 +50,16 @@ public sealed class CrashLog : IDisposable
         var build = VersionControlInfo.Instance;
         lock (_writing)
         {
-            _window = $"""
+            _graphics = $"""
                 Build Version:               {build.buildNumber}, {build.scmCommit}, {build.workingDiffs}
+                Symbolic Define              {build.defines}
                 Graphics Device Name:        {graphics.Name}
                 Graphics Device Vendor:      {graphics.Vendor}
                 Graphics Device Version:     {graphics.Version}
 
                 """;
             if (_entries > 0)
-                File.AppendAllText(_file, _window);
+                File.AppendAllText(_file, _graphics);
         }
     }
 
@@ -69,7 +78,7 @@ public sealed class CrashLog : IDisposable
         lock (_writing)
         {
             if (_entries++ == 0)
-                File.WriteAllText(_file, SummerizeEnvironment() + _window);
+                File.WriteAllText(_file, SummerizeEnvironment(_graphics));
             if (_entries <= MostEntries)
                 File.AppendAllText(_file, $"\n{DateTime.Now:HH:mm:ss} {message}\n");
         }

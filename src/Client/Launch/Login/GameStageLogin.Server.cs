@@ -58,7 +58,6 @@ public sealed partial class GameStageLogin
         var platform = PlatformManager.Instance;
         if (platform is GuxPlatformManager)
             Gux.Account.SetAccountName(DataManager.User.ServerData.Nickname);
-        HandlePush();
         _disposables.Add(new Promise((accept, _) => Server.SendReliableMessageComplex(
                 [
                     TableUpdate.Check<InGameConfigTable>(), TableUpdate.Check<BillingPIDTable>(), TableUpdate.Check<BillingShopItemTable>(),

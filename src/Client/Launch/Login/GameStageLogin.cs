@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Economy.Events;
 using R3;
 using static Kiv.Client.Platform.PlatformManager;
 
@@ -160,6 +159,7 @@ public sealed partial class GameStageLogin : GameStage
         QdAdsWrapper.BindUserLevel();
         QdAdsWrapper.TrackingEvent("02_ZESN");
         Instance.GetPushPolicy(static _ => { });
+        HandlePush();
         Instance.UpdateMyInfo(_ =>
         {
             HandleUserIdentifierUpdated();
@@ -181,11 +181,13 @@ public sealed partial class GameStageLogin : GameStage
     /// <summary>Registers the reminders of events, if the player wants them. The settings call this again after a change.</summary>
     internal void HandlePush()
     {
+        if (_pushSchedules == null)
+            return;
         var now = Host.Clock.UtcNow;
         Instance.UnregisterLocalPush(Enumerable.Range(FirstPushId, MostPushes));
-        if (_pushSchedules == null || Instance.GamePushPolicy is { IsEnabledAdPushPolicy: false })
+        if (Instance.GamePushPolicy is { IsEnabledAdPushPolicy: false })
             return;
-        foreach (var (index, push) in _pushSchedules.Where(IsForPlayer).Take(MostPushes).Index())
+        foreach (var (index, push) in _pushSchedules.Take(MostPushes).Index())
         {
             var time = (push.type == PushScheduleType.PST_AFTER ? now : DateTime.UnixEpoch).AddSeconds(push.value);
             if (push.type == PushScheduleType.PST_AFTER || push.type == PushScheduleType.PST_AT && time > now)
@@ -193,9 +195,6 @@ public sealed partial class GameStageLogin : GameStage
                     I18N.Contains(push.msg) ? I18N.Get(push.msg) : push.msg, MattersFor: TimeSpan.FromDays(1)));
         }
     }
-
-    private static bool IsForPlayer(SCVersion.PushSchedule push) =>
-        EventPatternTable.Get()?.Rows.FirstOrDefault(row => row.Text == push.msg)?.IsForLevel(DataManager.User.ServerData.Level) != false;
 
     public sealed class LoginStageContext(IReadOnlyList<SCVersion.PushSchedule> pushSchedules) : StageContext
     {

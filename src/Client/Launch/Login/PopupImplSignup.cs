@@ -9,7 +9,7 @@ namespace Kiv.Client.Launch;
 /// <summary>Lets a player without an account on this server choose a name.</summary>
 internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
 {
-    private const string NameCharacters = "abcdefghijklmnopqrstuvwxyz0123456789";
+    private const string NameCharacters = "abcdefghijklmnlopqrstuvwxyz0123456789";
 
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 

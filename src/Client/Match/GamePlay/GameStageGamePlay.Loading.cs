@@ -4,6 +4,7 @@ using Kiv.Client.Launch;
 using Kiv.Client.Tutorials;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
+using R3;
 
 namespace Kiv.Client.Match;
 
@@ -39,6 +40,15 @@ public sealed partial class GameStageGamePlay
 
     /// <summary>The seconds between the start of the match's clock and the "3" of the countdown.</summary>
     private static float IntroBeforeCountdown => (GameModesTable.GetTableRow((int)Room.Mode)?.IntroDurationInMs ?? 0).MsToSec() - StartShow.CountdownSeconds;
+
+    /// <summary>Loads the sounds that only matches need. Disposing the result frees them.</summary>
+    public static IDisposable InitializeSoundPack()
+    {
+        var sounds = SoundClipController.Instance;
+        sounds.FlushUnusedSoundClips();
+        sounds.LoadSoundClipPackage("Ingame_Preload").Dispose();
+        return Disposable.Create(sounds.FlushUnusedSoundClips);
+    }
 
     private static void ReportMatchPrefsToServer()
     {
@@ -90,6 +100,7 @@ public sealed partial class GameStageGamePlay
         }
         Server.IsWallclockSyncEnabled = false;
 
+        Hold(InitializeSoundPack());
         // PERF: the music, the board and the presentation are each loaded in a frame of their own. Otherwise the loading screen would
         // freeze.
         if (MapsTable.GetTableRow(Room.MapId)?.BGM is { } music)
@@ -201,7 +212,7 @@ public sealed partial class GameStageGamePlay
     private IEnumerator JoinLate(OnlineMatch match)
     {
         yield return Wait.Until(() => _lastPing != null && LoadProgress == Complete);
-        if (match.Begin((long)_lastPing!.time_reference_ms) == 0)
+        if (match.Begin((long)_lastPing!.time_reference_ms, showsCountdown: false) == 0)
             yield return Wait.Until(() => match.Core.MyPlayer == null || match.Core.IsInitialControlAllocationComplete);
         yield return HideLoadingScreen();
     }

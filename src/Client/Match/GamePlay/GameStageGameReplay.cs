@@ -82,13 +82,14 @@ public sealed class GameStageGameReplay : GameStage
         });
         Replayer = replayer;
         yield return versus.HideMatchingInfoUI();
+        GameStageGamePlay.InitializeSoundPack().AddTo(_held);
         yield return Play(replayer, info);
     }
 
     private IEnumerator Play(GameReplayComponent replayer, StReplayInfo info)
     {
         var presentation = replayer.Presentation;
-        var controls = new ReplayControls(presentation.Hud.Token, replayer.SetTimeScale, QuitReplay);
+        _ = new ReplayControls(presentation.Hud.Token, replayer.SetTimeScale, QuitReplay);
         var (hasBegun, isOver) = (false, false);
         presentation.StartShow.ShowsRule = false;
         presentation.StartShow.OnStep += step => hasBegun |= step == GameViewServant.EM_END;
@@ -98,7 +99,7 @@ public sealed class GameStageGameReplay : GameStage
 
         replayer.Play(() => isOver = true, OnError);
         yield return Wait.Until(() => isOver);
-        controls.Close();
+        replayer.SetTimeScale(1);
         presentation.Finished += () => (presentation.Info.ResultOkButton.Value, presentation.Info.ResultOkButtonActive.Value) = (QuitReplay, true);
         replayer.End = ReadResult(info, presentation.Hud.Token);
     }

@@ -77,11 +77,12 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     /// Starts the countdown at the right moment, so that "Go!" appears when the server starts. Returns the seconds until then.
     /// </summary>
     /// <param name="timeReference">The server's time at which the match's own clock was 0.</param>
-    public float Begin(long timeReference)
+    /// <param name="showsCountdown">False for a player who joins late.</param>
+    public float Begin(long timeReference, bool showsCountdown = true)
     {
         Core.SetGameStartedTimestamp(timeReference);
         var left = Math.Clamp(Core.PlayStart - Core.UnbufferedCurrentTime, 0, Core.PlayStart);
-        Presentation.Begin(left);
+        Presentation.Begin(left, showsCountdown);
         return left;
     }
 

@@ -22,13 +22,6 @@ internal sealed class ReplayControls
         Set(_level, isPaused: false);
     }
 
-    /// <summary>Hides the bar and restores the normal speed, at which the result is shown.</summary>
-    public void Close()
-    {
-        _model.ReplayGroupActive.Value = false;
-        _setTimeScale(1);
-    }
-
     private void Pause()
     {
         Set(_level, !_isPaused);

@@ -83,9 +83,6 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField ResultWinActive = new();
     public readonly BoolField ResultDrawActive = new();
     public readonly BoolField ResultLoseActive = new();
-    public readonly BoolField ResultFinishActive = new();
-    public readonly BoolField ResultReasonActive = new();
-    public readonly StringField ResultReason = new();
     public readonly BoolField ResultOkButtonActive = new();
     public readonly ButtonField ResultOkButton = new();
 

@@ -41,8 +41,9 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         var mode = GameModesTable.GetTableRow((int)Room.Mode) ?? new();
         MainProxy.ShowMode(Room.Mode);
         MainProxy.ShowMap(Room.MapId);
-        MainProxy.EnableEncyclopediaButton.Value = mode.EncyclopediaID != 0;
-        MainProxy.EncyclopediaButton.Value = () => StageImplEncyclopedia.OpenEncyclopedia((StageImplEncyclopedia.EPage)mode.EncyclopediaID);
+        var help = (StageImplEncyclopedia.EPage)mode.EncyclopediaID;
+        MainProxy.EnableEncyclopediaButton.Value = help != StageImplEncyclopedia.EPage.kNone && Enum.IsDefined(help);
+        MainProxy.EncyclopediaButton.Value = () => StageImplEncyclopedia.OpenEncyclopedia(help);
         ShowCategory(mode);
         _guide.ShowOnce(Room.Mode);
     }

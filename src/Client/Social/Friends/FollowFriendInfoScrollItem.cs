@@ -37,7 +37,7 @@ public sealed class FollowFriendInfoScrollItemData(SocialAction content, WebImag
 public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoScrollItemData>, IUpdate
 {
     private const string REPLY_OPEN_TAG = "<Reply>", REPLY_CLOSE_TAG = "</Reply>";
-    private const int PictureSize = 512;
+    private const int PictureSize = 128;
 
     private double _nextAge;
 

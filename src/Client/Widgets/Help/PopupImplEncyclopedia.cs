@@ -50,9 +50,10 @@ public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType
         foreach (var row in _pages)
             row.IsSelected = row.PageId == pageId;
         View.PageList.RefreshVisibleItemViews();
-        if (EncyclopediaPagesTable.GetTableRow(pageId) is not { } page)
+        if (pageId == 0)
             return;
-        ShowHead(page);
+        if (EncyclopediaPagesTable.GetTableRow(pageId) is { } page)
+            ShowHead(page);
         View.ContentList.Value = [.. EncyclopediaContentsTable.Get()!.Rows.Where(row => row.PageID == pageId).Select(EncyclopediaContentScrollItemData.Of)];
         if (jumpToIndex)
             View.PageList.JumpDataIndex(_pages.FindIndex(row => row.IsSelected));

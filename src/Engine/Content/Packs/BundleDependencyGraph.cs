@@ -11,7 +11,9 @@ public sealed record StBundleNode(
 
 /// <summary>Describes a finished build of bundles. Only the tool that creates the next build reads it, not the game.</summary>
 /// <param name="SVNRevision">The revision of the source from which the bundles were built, or 0 if it isn't known.</param>
-public sealed record BundleDependencyGraph(IReadOnlyList<StBundleNode> BundleNodeList, int SVNRevision)
+public sealed record BundleDependencyGraph(
+    [property: JsonPropertyName(nameof(BundleDependencyGraph.BundleNodeList))] IReadOnlyList<StBundleNode> BundleNodeList,
+    [property: JsonPropertyName(nameof(BundleDependencyGraph.SVNRevision))] int SVNRevision)
 {
     public const string DEPENDECTY_JSON_FILE_NAME = "DependencyInfo.json";
 

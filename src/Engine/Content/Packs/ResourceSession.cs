@@ -62,6 +62,8 @@ public sealed class ResourceSession : IDisposable
     {
         if (entry.Assets is null or [])
             return [];
+        if (name != name.ToLowerInvariant())
+            throw new InvalidAssetBundleAssemblyException("LoadMethod not specified", Manifest.PUID, name);
         try
         {
             // Searches the folder's own files, so that a name can't lead out of the folder.

@@ -175,11 +175,12 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         var isTrial = isInRotation && skill.SuperSkillLevel < 1 && slot.UID == data.MyUID;
         if (isTrial)
             slot.Skill.SuperSkillLevel = skill.SuperSkillLevel = 1;
+        place.SuperSkillActive.Value = data.UseSuperSkill;
         foreach (var (icon, id) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2]))
         {
-            icon.Active.Value = icon == place.Skills[0] ? data.UseSuperSkill : data.UserGameItem;
             icon.Locked.Value = id < 1;
-            icon.Sprite.Value = id < 1 ? null : UIResourceWrapper.LoadSkillSlotSprite(id);
+            // Where basic skills are switched off, their places stay empty.
+            icon.Sprite.Value = id < 1 || icon != place.Skills[0] && !data.UserGameItem ? null : UIResourceWrapper.LoadSkillSlotSprite(id);
         }
         place.SuperSkillRotationActive.Value = isInRotation;
         place.SuperSkillLevelActive.Value = skill is { SuperSkill: > 0, SuperSkillLevel: > 0 };

@@ -22,7 +22,7 @@ public sealed class ProxyData_MatchingInfoUI : ProxyData
     {
         public readonly JOVRectTransformField Rect = new();
         public readonly BoolField InfoGroupActive = new(), TagMeActive = new(), SkillGroupActive = new(), LoadingActive = new(), LoadingCompleteActive = new(),
-            SuperSkillLevelActive = new(), SuperSkillRotationActive = new(), LadderActive = new();
+            SuperSkillActive = new(), SuperSkillLevelActive = new(), SuperSkillRotationActive = new(), LadderActive = new();
         public readonly StringField LvString = new(), NickNameString = new(), SuperSkillLevel = new(), ClubTagLabel = new(), LadderRating = new();
         public readonly SpriteField LadderSpprite = new(), SuperSkillLevelBgSprite = new();
         public readonly ObjectAnchorField CharacterAnc = new(), PetAnc = new();
@@ -35,7 +35,7 @@ public sealed class ProxyData_MatchingInfoUI : ProxyData
 
     public sealed class Skill
     {
-        public readonly BoolField Active = new(), Locked = new();
+        public readonly BoolField Locked = new();
         public readonly SpriteField Sprite = new();
     }
 }

@@ -100,9 +100,6 @@ public sealed class InGameObserverUISystem : GameUISystem
 
     private bool IsAlive(Player player) => player.State is not Player.PlayerDeadState && Core.IsPlayerExists(player.UID);
 
-    /// <summary>True for a popped player who still has a life and will return.</summary>
-    private static bool Returns(Player player) => player.Life > 0;
-
     private void OnDeath(PlayerDeathEventData death, bool isFeverOnly)
     {
         if (Core.CurrentGameMode.IsSurvival())
@@ -115,7 +112,7 @@ public sealed class InGameObserverUISystem : GameUISystem
     private void Follow()
     {
         _input.Update();
-        if (Spectated is { } watched && !IsAlive(watched) && (_targets.Exists(IsAlive) || !Returns(watched) && _targets.Exists(Returns)))
+        if (Spectated is { } watched && !IsAlive(watched) && _targets.Exists(IsAlive))
             Step(1);
         if (_isListStale)
             ShowList();
@@ -123,15 +120,12 @@ public sealed class InGameObserverUISystem : GameUISystem
             _view.ShowValues(Spectated);
     }
 
-    /// <summary>
-    /// Watches the next or previous living player. If no other player is alive, it chooses a popped player who will return, or else keeps
-    /// the current one.
-    /// </summary>
+    /// <summary>Watches the next or previous living player. If no other player is alive, it keeps the current one.</summary>
     private void Step(int direction)
     {
         var start = Spectated == null ? -1 : _targets.IndexOf(Spectated);
         var around = Enumerable.Range(1, _targets.Count).Select(steps => _targets[(start + direction * steps + 2 * _targets.Count) % _targets.Count]);
-        ChangeSpectator(around.FirstOrDefault(IsAlive) ?? around.FirstOrDefault(Returns) ?? Spectated);
+        ChangeSpectator(around.FirstOrDefault(IsAlive) ?? Spectated);
     }
 
     private void ChangeSpectator(Player? target)

@@ -74,15 +74,12 @@ public static class IngameResultView
     }
 
     /// <summary>Shows only the banner, without scores.</summary>
-    /// <param name="type">Null for a match that is over without a winner or loser.</param>
-    public static void ShowBanner(EGameResultType? type, ProxyData_InGameInfo info, string reason = "")
+    public static void ShowBanner(EGameResultType type, ProxyData_InGameInfo info)
     {
-        (info.ResultReason.Value, info.ResultReasonActive.Value) = (reason, reason != "");
         info.ResultWinActive.Value = type == EGameResultType.kWin;
         info.ResultDrawActive.Value = type == EGameResultType.kDraw;
         info.ResultLoseActive.Value = type is EGameResultType.kLose or EGameResultType.kRetire;
-        info.ResultFinishActive.Value = type == null;
-        PlayDefaultSound(type ?? EGameResultType.kWin);
+        PlayDefaultSound(type);
     }
 
     public static void PlayDefaultSound(EGameResultType type) => SoundClipController.Instance.PlayFXClip(type switch

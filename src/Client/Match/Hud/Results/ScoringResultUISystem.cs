@@ -88,8 +88,8 @@ public sealed class ScoringResultUISystem : ResultUISystem
                 break;
             case EScoreboardType.kTeam:
                 _model.TeamScoreboardActive.Value = true;
-                _model.Sides[0].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team == Token.MyTeam)));
-                _model.Sides[1].PlayerSlots.Value = CreateRows(Sort(Core.Players.Where(player => player.Team != Token.MyTeam)));
+                _model.Sides[0].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team == Token.MyTeam).OrderBy(GetRank));
+                _model.Sides[1].PlayerSlots.Value = CreateRows(Core.Players.Where(player => player.Team != Token.MyTeam).OrderBy(GetRank));
                 var table = Fit(_model.TeamSheet, 2, _model.Sides.Max(static side => side.PlayerSlots.Value!.Count));
                 Token.View.Camera.MakeRoomForVerdict(new Vector2(0, table.Y + AroundTable));
                 ShowSides(RollDigits, RollStep);
@@ -150,7 +150,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
 
     private void ShowIndividuals()
     {
-        var rows = CreateRows(Sort(Core.Players), hasBonus: true);
+        var rows = CreateRows(Core.Players.OrderBy(GetRank), hasBonus: true);
         // A long list continues in a second column, so that nobody has to scroll.
         var first = rows.Count > RowsInColumn ? (rows.Count + 1) / 2 : rows.Count;
         _model.IndividualScoreboardActive.Value = true;
@@ -223,10 +223,6 @@ public sealed class ScoringResultUISystem : ResultUISystem
     }
 
     private int GetRank(Player player) => _result.PlayerRankings.GetValueOrDefault(player.UID);
-
-    /// <summary>Without a server, all players of a side have the same rank, so the score decides.</summary>
-    private IEnumerable<Player> Sort(IEnumerable<Player> players) =>
-        players.OrderBy(GetRank).ThenByDescending(player => _result.PlayerScores.GetValueOrDefault(player.UID));
 
     private List<JOVScrollItemData> CreateRows(IEnumerable<Player> players, bool hasBonus = false) =>
     [

@@ -1,3 +1,4 @@
+using Kiv.Client.Widgets;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
 using R3;
@@ -20,7 +21,7 @@ public sealed class CalledGameUISystem : GameUISystem
         _estimate = push;
         var color = Token.GetColor(winner);
         _model.ProfileImageActive.Value = Core.CurrentGameMode.IsIndividualMatch();
-        _model.ProfileImage.Value = Pictures.Head(winner.CharacterType, color);
+        _model.ProfileImage.Value = UIResourceWrapper.LoadCharacterSprite(winner.CharacterType);
         // Replaces "<" in the player's name, so that the name can't contain formatting tags.
         var name = _model.ProfileImageActive ? Token.GetName(winner).Replace('<', '\u2039')
             : winner.OriginTeamId == Core.MyPlayer?.OriginTeamId ? I18N.Get("COMMON:WORD_ALLY_TEAM")

@@ -15,7 +15,7 @@ public sealed class GoalLogUISystem : GameUISystem
     public override void Update(float delta)
     {
         _left -= delta;
-        _model.Active.Value = IsActivated && _left > 0;
+        _model.Active.Value = _left > 0;
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)

@@ -18,7 +18,7 @@ public sealed class KillLogUISystem : GameUISystem
     private readonly Queue<Entry> _waiting = new();
     private readonly List<(Entry Entry, float ShownAt)> _lines = [];
     private ProxyData_KillLogUI _model = null!;
-    private float _time;
+    private float _time, _steppedAt;
     private bool _isOver;
 
     private enum EEventType { kKilledByPlayer, kKilledByMagnetic, kTurnedIntoZombie }
@@ -37,11 +37,15 @@ public sealed class KillLogUISystem : GameUISystem
     public override void Update(float delta)
     {
         _time += delta;
-        if ((_isOver || _lines.Count == 0 || _time >= _lines[0].ShownAt + Pace) && _waiting.TryDequeue(out var entry))
+        if (_isOver || _lines.Count == 0 || _time >= _steppedAt + Pace)
         {
-            _lines.Insert(0, (entry, _time));
-            Show();
-            _model.Lines[0].Animator.SendTriggerCondition("Start");
+            _steppedAt = _time;
+            if (_waiting.TryDequeue(out var entry))
+            {
+                _lines.Insert(0, (entry, _time));
+                Show();
+                _model.Lines[0].Animator.SendTriggerCondition("Start");
+            }
         }
         if (_lines.Count > _model.Lines.Length || _lines.Count > 0 && _time >= _lines[^1].ShownAt + Shown)
         {

@@ -82,5 +82,5 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
         return best != null && best != watched && scores.GetUserScore(best.UID) > 0 ? best : null;
     }
 
-    private Vector2? GetPlace() => Target is { State: not Player.PlayerDeadState } ? Token.View.Players.Find(Target.UID)?.Motion.Position : null;
+    private Vector2? GetPlace() => Target == null ? null : Token.View.Players.Find(Target.UID)?.Motion.Position;
 }

@@ -83,11 +83,12 @@ public sealed class RevivalScoreBoardUISystem : ScoreBoardUISystem
     /// <summary>Fills and empties the slots once, to show the player how many points are needed.</summary>
     private IEnumerator GameStartIntroRoutine()
     {
-        for (var step = 1 - SlotCount; step <= SlotCount; step++)
-        {
-            FillSlots(0, Math.Max(LeftScore, SlotCount - Math.Abs(step)));
-            FillSlots(1, Math.Max(RightScore, SlotCount - Math.Abs(step)));
-            yield return Wait.Seconds(step == 0 ? IntroRest : IntroStep);
-        }
+        foreach (var isFull in new[] { true, false })
+            for (var i = 0; i < SlotCount; i++)
+            {
+                Board.Sides[0].Slots[i].Filled.Value = isFull || i < LeftScore;
+                Board.Sides[1].Slots[i].Filled.Value = isFull || i < RightScore;
+                yield return Wait.Seconds(isFull && i == SlotCount - 1 ? IntroRest : IntroStep);
+            }
     }
 }

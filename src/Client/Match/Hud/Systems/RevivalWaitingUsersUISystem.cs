@@ -10,7 +10,7 @@ namespace Kiv.Client.Match;
 [HudSystem(EGameUISystemType.kRevivalWaitingUsers)]
 public sealed class RevivalWaitingUsersUISystem : GameUISystem
 {
-    private const int Blinking = 3;
+    private const int Blinking = 3, MostSeconds = 999;
 
     private readonly List<(Player Player, ProxyData_RevivalWaitingUsersUI.Head Head)> _heads = [];
     private ProxyData_RevivalWaitingUsersUI _model = null!;
@@ -31,7 +31,7 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
             head.Out.Value = isPopped && (player.Life is { } lives ? lives < 1 : _hasOneLife);
             head.Waiting.Value = isPopped && (left is <= 0 or > Blinking || Core.CurrentTime % 0.4f < 0.25f);
             // In the last phase the seconds until a player's return are hidden. Otherwise rivals could wait at the spawn point.
-            head.Seconds.Value = left > 0 && !Core.EnabledFeverMode ? left.ToString() : "";
+            head.Seconds.Value = left is > 0 and <= MostSeconds && !Core.EnabledFeverMode ? left.ToString() : "";
             head.HeartShown.Value = !isPopped;
             head.Lives.Value = player.Life?.ToString();
         }

@@ -74,7 +74,10 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
 
     protected virtual void OnScores(int own, int other) => Show(own, other);
 
-    protected void Show(int own, int other)
+    /// <summary>Lets the score of one side jump.</summary>
+    protected void Jump(int side) => Board.Sides[side].Animator.SendTriggerCondition("Goal");
+
+    protected virtual void Show(int own, int other)
     {
         _goal = GetGoal();
         Show(0, own, other);
@@ -97,8 +100,6 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
     private void Show(int side, int score, int rival)
     {
         var model = Board.Sides[side];
-        if (score > _shown[side])
-            model.Animator.SendTriggerCondition("Goal");
         _shown[side] = score;
         model.Score.Value = $"{score}";
         model.Winning.Value = score > rival;
@@ -112,12 +113,34 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
 [HudSystem(EGameUISystemType.kFlagScoreboard)]
 public sealed class FlagScoreBoardUISystem : ScoreBoardUISystem
 {
+    private (int Own, int Other) _last;
+
     protected override Sprite? GetIcon(int color) => Pictures.Item(Goal.IsBall ? "ball" : "acorn");
+
+    protected override void OnScores(int own, int other)
+    {
+        base.OnScores(own, other);
+        if (own > _last.Own)
+            Jump(0);
+        if (other > _last.Other)
+            Jump(1);
+        _last = (own, other);
+    }
 }
 
 /// <summary>The scoreboard for things that the teams collect or points that they earn.</summary>
 [HudSystem(EGameUISystemType.kManduScoreboard)]
-public sealed class ManduScoreBoardUISystem : ScoreBoardUISystem;
+public sealed class ManduScoreBoardUISystem : ScoreBoardUISystem
+{
+    protected override void Show(int own, int other)
+    {
+        if (own > LeftScore)
+            Jump(0);
+        if (other > RightScore)
+            Jump(1);
+        base.Show(own, other);
+    }
+}
 
 /// <summary>
 /// The points of two teams. In modes with a number of lives, it shows how many lives each team has left instead, because these decide the

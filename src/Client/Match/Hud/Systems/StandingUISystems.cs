@@ -73,7 +73,7 @@ public sealed class AliveUserCountUISystem : GameUISystem
 {
     private const int RunnersTeam = 0;
 
-    private readonly HashSet<int> _left = [];
+    private readonly HashSet<int> _teams = [];
     private ECountType _type;
     private int _count = -1;
 
@@ -88,14 +88,19 @@ public sealed class AliveUserCountUISystem : GameUISystem
     public override void Update(float delta)
     {
         Info.RunnersActive.Value = IsActivated && _type == ECountType.kCountNonZombie;
-        _left.Clear();
+        _teams.Clear();
+        var count = 0;
         foreach (var player in Core.Players)
             if (_type == ECountType.kCountNonZombie ? !player.HasZombiePolymorphBuff : player.State is not Player.PlayerDeadState)
-                _left.Add(_type == ECountType.kCountTeam ? player.Team : (int)player.UID);
-        if (_left.Count == _count)
+            {
+                count++;
+                _teams.Add(player.Team);
+            }
+        if (count == _count)
             return;
-        _count = _left.Count;
-        Info.SurvivalUserText.Value = I18N.Format(_type == ECountType.kCountTeam ? "INGAMEUI:WORD_TEAM_REMAIN" : "GAMEMODE:WORD_SURVIVAL_DESC_2", _count);
+        _count = count;
+        Info.SurvivalUserText.Value = _type == ECountType.kCountTeam
+            ? I18N.Format("INGAMEUI:WORD_TEAM_REMAIN", _teams.Count) : I18N.Format("GAMEMODE:WORD_SURVIVAL_DESC_2", count);
         Info.SurvivalUserChangedAnimator.SendTriggerCondition("Bounce");
     }
 

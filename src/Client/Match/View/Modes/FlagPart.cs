@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Config;
 
 namespace Kiv.Client.Match;
@@ -32,6 +33,10 @@ public sealed class FlagPart : MatchPart
     private PlayerView? _shining;
     private float _shineLeft;
 
+    private readonly HashSet<uint> _seen = [];
+    private Player? _chasedCarrier;
+    private ItemObject? _chasedFlag;
+
     public FlagPart(MatchView view) : base(view)
     {
         Listen<FlagBaseStateChangedEventData>(OnGoal);
@@ -41,8 +46,9 @@ public sealed class FlagPart : MatchPart
 
     public Sprite? Picture => View.Items.SpriteOf(ItemObject.FlagItemID);
 
-    /// <summary>The positions of all flags, including those that players carry. Other classes only read this list.</summary>
-    public List<Vector2> Places { get; } = [];
+    /// <summary>The position of the flag to which an arrow points: the one that last appeared on the board, or that another player took last.</summary>
+    public Vector2? Chased => _chasedCarrier != null ? View.Players.Find(_chasedCarrier.UID)?.Motion.Position
+        : _chasedFlag != null && View.Items.Lying.Contains(_chasedFlag) ? _chasedFlag.Coordinate.Center : null;
 
     /// <summary>Whether a flag that appears now comes back after a goal. All others were dropped by a player.</summary>
     public bool IsReturning(uint uid) => _returning.Contains(uid);
@@ -60,15 +66,9 @@ public sealed class FlagPart : MatchPart
     {
         if (_shining != null && (_shineLeft -= delta) <= 0)
             Shine(null);
-        Places.Clear();
-        if (Core.FlagBases.Count == 0)
-            return;
-        foreach (var player in View.Players.All)
-            if (player.Player.HasFlag)
-                Places.Add(player.Motion.Position);
         foreach (var item in View.Items.Lying)
-            if (item.ItemID == ItemObject.FlagItemID)
-                Places.Add(item.Coordinate.Center);
+            if (item.ItemID == ItemObject.FlagItemID && _seen.Add(item.UID))
+                (_chasedCarrier, _chasedFlag) = (null, item);
     }
 
     public override void Draw(in Painter painter)
@@ -97,9 +97,13 @@ public sealed class FlagPart : MatchPart
             painter.Put(_arrow, at + new Vector2(0, 0.9f + 0.1f * bob), Depth.Signs, scale: 0.8f);
     }
 
-    /// <summary>Highlights the player who has just got the ball.</summary>
+    /// <summary>Lets the arrow point to the player who has just taken a flag, and highlights them if it is the ball.</summary>
     private void OnCarrier(PlayerFlagStateChangedEventData carrier)
     {
+        if (carrier.Player.IsMe || !carrier.HasFlag && carrier.Player == _chasedCarrier)
+            (_chasedCarrier, _chasedFlag) = (null, null);
+        else if (carrier.HasFlag && View.Camera.Following is { } followed && followed.Player != carrier.Player)
+            _chasedCarrier = carrier.Player;
         if (View.Items.FlagIsBall && (carrier.HasFlag || carrier.Player == _shining?.Player))
             Shine(carrier.HasFlag ? View.Players.Find(carrier.Player.UID) : null);
     }

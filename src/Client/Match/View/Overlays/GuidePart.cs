@@ -88,16 +88,17 @@ public sealed class GuidePart : MatchPart
         // After the match, there is nowhere to go, and the arrows would cover the result.
         if (View.Sight.IsOver || View.Camera.Following?.Player is not { } followed)
             return;
-        if (!followed.HasFlag)
-            foreach (var place in View.Flags.Places)
-                Add(ENavigationType.kRugby, place, View.Flags.Picture);
+        if (View.Flags.Chased is { } flag)
+            Add(ENavigationType.kRugby, flag, View.Flags.Picture);
         if (Leader is var (find, sign, word) && find() is { } leader)
             Add(ENavigationType.kTopScoredPlayer, leader, sign, word);
         // The other arrows are tasks of the user's own player, so spectators don't see them.
         if (Core.MyPlayer is not { } me)
             return;
         if (me.HasFlag)
-            AddGoal(me);
+            foreach (var goal in Core.FlagBases)
+                if (Core.TileAt(goal.Coordinate)?.NavigationInfo?.IsAlly(me.Team) == true)
+                    Add(ENavigationType.kRugbyTouchDown, goal.Coordinate.Center, View.Flags.PictureOf(goal));
         if (View.IsZombieMatch && !me.HasZombiePolymorphBuff && CountHumans() <= Core.GameModeConfig.VaccineNavigationUserCount)
             foreach (var item in View.Items.Lying)
                 if (View.Items.IsVaccine(item))
@@ -151,15 +152,6 @@ public sealed class GuidePart : MatchPart
     private Vector2 Float(Vector2 tip) => tip + new Vector2(0, (1 + MathF.Cos(View.Time * FloatingSpeed)) * FloatingPower);
 
     private Rect AreaOf(Vector2 tip) => _arrow is { Bounds: var area } ? area with { X = area.X + tip.X, Y = area.Y + tip.Y } : default;
-
-    /// <summary>A goal can consist of several cells. The arrow points to the cell that the map marks for this, or else to the nearest one.</summary>
-    private void AddGoal(Player me)
-    {
-        var goals = Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).ToList();
-        var marked = goals.FindAll(goal => Core.TileAt(goal.Coordinate)?.NavigationInfo?.IsAlly(me.Team) == true);
-        if ((marked.Count > 0 ? marked : goals).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
-            Add(ENavigationType.kRugbyTouchDown, home.Coordinate.Center, View.Flags.PictureOf(home));
-    }
 
     private int CountHumans()
     {

@@ -28,7 +28,9 @@ public sealed class EmojiBalloon(MatchView view)
         if (emoji.EmojiID < 1 && AutoEmojiTable.GetTableRow(emoji.ItemID) is { } auto)
             Show(auto.EmojiPath, auto.FrameCount, auto.FrameInterval, emoji.WithSound ? auto.SoundClip : "", at);
         else if (ChatBubbleEmojisTable.Get()?.Rows.FirstOrDefault(row => row.CharacterID == emoji.CharacterID && row.EmojiID == emoji.EmojiID) is { } row)
-            Show($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameCount, row.FrameInterval, emoji.WithSound ? row.SoundClip : "", at);
+            // An emoji without words has no balloon, only its sound.
+            Show($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.BubbleTextKey.Length > 0 ? row.FrameCount : 0, row.FrameInterval,
+                emoji.WithSound ? row.SoundClip : "", at);
     }
 
     public void Update(float delta) => _age += delta;
