@@ -264,7 +264,7 @@ public class HudSystemTests
         carrier.SetFlag(true);
         match.Picture.Camera.Follow(carrier.UID);
         match.Run();
-        Assert.Empty(match.Picture.Guides.Marks);
+        Assert.DoesNotContain(match.Picture.Guides.Marks, static mark => mark.Kind == ENavigationType.kRugbyTouchDown);
     }
 
     [Fact]

@@ -158,8 +158,7 @@ public sealed partial class GameStageLogin : GameStage
         OfferwallWrapper.TrackFirstStep("I06-2. GuxLoginSuccess");
         QdAdsWrapper.BindUserLevel();
         QdAdsWrapper.TrackingEvent("02_ZESN");
-        Instance.GetPushPolicy(static _ => { });
-        HandlePush();
+        Instance.GetPushPolicy(_ => HandlePush());
         Instance.UpdateMyInfo(_ =>
         {
             HandleUserIdentifierUpdated();
