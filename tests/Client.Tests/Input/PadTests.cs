@@ -2,7 +2,9 @@ using System.Numerics;
 using Kiv.Client.Match;
 using Kiv.Client.Tests.Play;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
+using Kiv.Engine.Text;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
@@ -250,16 +252,18 @@ public class PadTests
             play.Core.RemoveObjectFromTile(play.Core.TileAt(box.Coordinate), box, isRemoveInMatch: true);
         play.Me.SetFlag(true);
         play.Run(0.1f);
-        var (guides, goal) = (play.Stage.View.Guides, play.Stage.View.Guides.Marks.Single().Place);
+        var (guides, goal) = (play.Stage.View.Guides, play.Stage.View.Guides.Marks.Single(IsGoal).Place);
         var far = (from x in Enumerable.Range(0, play.Core.Width) from y in Enumerable.Range(0, play.Core.Height) select new StCellCoord(x, y))
             .Where(cell => play.Core.TileAt(cell)!.CanMoveThrough(false, out _)).MaxBy(cell => Vector2.Distance(cell.Center, goal));
         play.Core.PerformSetPlayerPosition(play.Me, far.Center, StFacingAngle.Up, stopped: true, ignorePass: true);
         play.Run(2);
-        var pixel = play.PixelOf(guides.FindEdge(guides.Marks.Single().Place));
+        var pixel = play.PixelOf(guides.FindEdge(guides.Marks.Single(IsGoal).Place));
         play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
         play.Run(1);
         play.Tell(new PointerButtonEvent(PointerButton.Left, false, pixel));
         play.Until(() => Vector2.Distance(play.Me.Position, goal) < 1.5f, atMost: 15);
+
+        static bool IsGoal((ENavigationType Kind, Vector2, Sprite?, TextLayout?) mark) => mark.Kind == ENavigationType.kRugbyTouchDown;
     }
 
     [Fact]
