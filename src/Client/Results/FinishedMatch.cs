@@ -87,14 +87,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public EGameResultType OutcomeOf(PlayerSlotData slot) => ResultOf(slot).result.ToClient();
 
-    /// <summary>The number of places: one for each side, but between two teams one for each player.</summary>
-    public int PlaceCount => SideCount > 2 ? SideCount : Cast.Slots.Count;
-
-    /// <summary>Whether a player's place depends on what they have done themselves. In other modes, it shows how their side has done.</summary>
-    public bool RanksDeeds => SideCount == 2 && Cast.Slots.Count > 2 && !IsTag;
-
-    private int SideCount => Cast.Slots.DistinctBy(static slot => slot.Team).Count();
-
     /// <summary>The outcome of several players together, which is the best of their outcomes.</summary>
     public EGameResultType OutcomeOf(IEnumerable<PlayerSlotData> side) =>
         ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw, EGameResultType.kUndecided])

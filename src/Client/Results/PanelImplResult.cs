@@ -69,7 +69,6 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         view.Background.Value = match.Backdrop;
         view.OkayButton.Value = () => _isOkayPressed = true;
         view.BestMomentsButton.Value = () => BestMoments.Show(match);
-        view.ModeTitle.Value = match.Mode.DisplayMatchName == "" ? "" : I18N.Get(match.Mode.DisplayMatchName);
         Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton, view.ReplaySavedActive));
         Start(ReleaseLeavers());
         return view;
@@ -118,14 +117,9 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         _view.BestMomentsButtonActive.Value = BestMoments.FindStar(match) != null;
     }
 
-    /// <summary>
-    /// Shows the buttons after a short wait, so that a key press meant for the previous page doesn't close this one. Ends when the player
-    /// presses OK.
-    /// </summary>
-    protected IEnumerator WaitForOkay(float unreadSeconds = UnreadSeconds)
+    /// <summary>Shows the buttons. Ends when the player presses OK.</summary>
+    protected IEnumerator WaitForOkay()
     {
-        _view.ButtonGroupActivation.Value = false;
-        yield return Wait.Seconds(unreadSeconds);
         (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
         yield return Wait.Until(() => _isOkayPressed);
     }
@@ -154,7 +148,6 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 public abstract class ProxyData_BaseResult : ProxyData
 {
     public readonly SpriteField Background = new();
-    public readonly StringField ModeTitle = new();
     public readonly RewardBoard Rewards = new();
     public readonly ButtonField OkayButton = new(), DetailButton = new(), SaveReplayButton = new(), BestMomentsButton = new();
     public readonly BoolField ButtonGroupActivation = new(), DetailButtonActivation = new(), SaveReplayButtonActive = new(), ActiveWinEffect = new(),

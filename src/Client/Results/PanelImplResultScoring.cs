@@ -26,6 +26,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
             ShowTeams();
             if (!Match.IsRevisited)
                 yield return WaitForOkay();
+            _view.ButtonGroupActivation.Value = false;
         }
         else
         {
@@ -37,9 +38,11 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         foreach (var place in Places.Values)
             place.Hush();
         StartRewardRoutine();
+        if (isTeam)
+            yield return Wait.Seconds(1);
         _view.DetailButtonActivation.Value = Match is { Me: not null, IsRehearsal: false };
         OfferReplay();
-        yield return WaitForOkay(isTeam ? 1 : UnreadSeconds);
+        yield return WaitForOkay();
     }
 
     private void ShowTeams()
@@ -65,8 +68,6 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var color = Match.ColorOf(slots[0]);
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
-        side.TeamName.Value = GraphicConstant.Instance.GetTeamName(color);
-        (side.TeamName.ColorValue, side.TeamName.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, color);
         if (isTeam && side == _view.Sides[0] && outcome is EGameResultType.kWin or EGameResultType.kLose && Match.IsTieBroken)
             side.Note.Value = ModeGoal.GetTieBreak(Match.CountsLives);
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
@@ -91,7 +92,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         if (Match.Mode.TeamCount == 0)
             return;
         foreach (var (mate, place) in Match.TeamOf(slot).Zip(side.Places).Skip(1))
-            Seat(mate, place);
+            Seat(mate, place, Match.OutcomeOf(mate) == EGameResultType.kRetire ? EGameResultType.kLose : null);
         OfferRequestsForMate();
     }
 
@@ -118,7 +119,7 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
-        public readonly StringField ResultLabel = new(), ScoreLabel = new(), TeamName = new();
+        public readonly StringField ResultLabel = new(), ScoreLabel = new();
 
         /// <summary>What has decided between equal scores; in tag, whether the player has won.</summary>
         public readonly StringField Note = new();

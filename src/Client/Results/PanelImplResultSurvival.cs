@@ -12,6 +12,7 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
     public override IEnumerator Present()
     {
         var view = OpenView<ProxyData_SurvivalResult>();
+        view.ModeTitle.Value = I18N.Get(Match.Mode.DisplayMatchName);
         DisabledChatBubble = true;
         var shown = Match is { Me: null, IsCustom: true }
             ? Match.Cast.Slots.MinBy(slot => (uint)(Match.ResultOf(slot).survival_ranking - 1))! : Match.Primary;
@@ -37,7 +38,7 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
 public abstract class ProxyData_PairResult : ProxyData_BaseResult
 {
     [FieldCapacity(2)] public readonly ResultPlace[] CharacterSlotSets = Populate<ResultPlace>(2);
-    public readonly StringField Title = new();
+    public readonly StringField Title = new(), ModeTitle = new();
     public readonly SpriteField TeamLabel = new();
 
     /// <summary>Rain behind the characters, for a defeat.</summary>

@@ -16,6 +16,7 @@ public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component o
     public override IEnumerator Present()
     {
         var view = OpenView<ProxyData_ZorevuroCoopResult>();
+        view.ModeTitle.Value = I18N.Get(Match.Mode.DisplayMatchName);
         var (result, outcome) = (Match.ResultOf(Match.Primary), Match.OutcomeOf(Match.Primary));
         var hasQuit = outcome == EGameResultType.kRetire;
         // The score of a player who has left doesn't count.

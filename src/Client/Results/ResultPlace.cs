@@ -1,7 +1,6 @@
 using Kiv.Client.Figures;
 using Kiv.Client.Match;
 using Kiv.Client.Profile;
-using Kiv.Client.Rankings;
 using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Match;
@@ -14,7 +13,7 @@ public sealed class ResultPlace
 {
     public readonly BoolField Active = new(), IsPresent = new(), IsComputer = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();
     public readonly StringField Name = new(), Level = new(), ClubTag = new(), LadderRating = new();
-    public readonly SpriteField Tier = new(), LadderSign = new();
+    public readonly SpriteField Tier = new();
     public readonly GameControlHolderField Stand = new(), Talk = new();
     public readonly PersonalRequest Requests = new();
     public readonly ButtonField Profile = new();
@@ -46,12 +45,11 @@ public sealed class ResultPlace
         ActiveTagMe.Value = slot == match.Me;
         var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;
         Level.Value = match.Mode.HideLevel ? "" : I18N.Format("COMMON:WORD_LV", level);
-        var (tier, rating) = result.ladder_profile is { } ladder ? ((int)ladder.ladder_tier, ladder.ladder_rating) : (slot.LadderTier, slot.LadderRating);
-        LadderActive.Value = !match.Mode.HideLadderTier && rating > 0;
-        Tier.Value = UIResourceWrapper.LoadLadderSprite(tier);
-        // A player has another rating in each group of modes.
-        LadderSign.Value = ((RankingMode)match.Mode.RankingModeType).Sign();
-        LadderRating.Value = !match.Mode.HideLadderRating && rating > 0 ? $"{rating}" : "";
+        // Only people have a rating. In scoring modes, the others are shown with 0.
+        var hasRating = !match.IsRehearsal && (result.ladder_profile != null || match.Type >= EResultType.kScoringLadderTeam);
+        LadderActive.Value = hasRating && !match.Mode.HideLadderTier;
+        Tier.Value = UIResourceWrapper.LoadLadderSprite((int)(result.ladder_profile?.ladder_tier ?? LadderTierType.LADDER_UNRANK));
+        LadderRating.Value = hasRating && !match.Mode.HideLadderRating ? $"{result.ladder_profile?.ladder_rating ?? 0}" : "";
     }
 
     /// <summary>Shows only the character, which keeps its pose.</summary>

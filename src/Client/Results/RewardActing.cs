@@ -24,23 +24,22 @@ public sealed class RewardActing : IDisposable
     public RewardActing(RewardBoard board, FinishedMatch match, Component owner)
     {
         (_board, _result, _isRevisited) = (board, match.ResultOf(match.Primary), match.IsRevisited);
-        board.PaysCoins.Value = !match.IsRehearsal;
         board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;
         board.ClubPoint.Value = I18N.Format("RESULT:WORD_CLUB_POINTS", _result.club_point_delta);
         board.HasFriendship.Value = _result.partner_exp_delta > 0 || _result.has_partner_bonus;
-        board.FriendshipPoint.Value = _result.partner_exp_delta > 0 ? $"+{_result.partner_exp_delta}" : "0";
+        board.FriendshipPoint.Value = $"{_result.partner_exp_delta}";
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
         _petId = match.Primary.Character.PetID ?? 0;
-        Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
-        Mark(board.Virir, _result.virir_delta, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);
+        Mark(board.Exp, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
+        Mark(board.Virir, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);
+        board.Coins.Value = $"{_result.virir_delta}";
         string[] extras =
         [
             _result.item_virir_delta > 0 ? I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta) : "",
             _result.has_party_bonus ? I18N.Get("RESULT:WORD_PARTY") : "", _result.has_partner_bonus ? I18N.Get("RESULT:WORD_PARTNER") : "",
         ];
         board.Virir.Extra.Value = string.Join(", ", extras.Where(static extra => extra != ""));
-        List<IEnumerator> steps =
-            [FillExp(), TellBonuses(board.Exp, _result.has_pet_exp_booster), TellBonuses(board.Virir, _result.has_pet_virir_booster)];
+        List<IEnumerator> steps = [FillExp(), TellBonuses()];
         if (match is { Me: not null, IsRehearsal: false })
             steps.Add(ShowDailyVirir());
         // Nobody wins when all players hold out together.
@@ -57,13 +56,16 @@ public sealed class RewardActing : IDisposable
         _routines.ForEach(static routine => routine.Stop());
     }
 
-    /// <summary>Shows the short messages about the hot time, the booster and the pet.</summary>
-    private IEnumerator TellBonuses(RewardBoard.Earning earning, bool hasPetBonus)
+    /// <summary>Shows the short messages about the hot time, the booster and the pet, first those for the experience.</summary>
+    private IEnumerator TellBonuses()
     {
-        var booster = earning.HasBooster ? I18N.Format("RESULT:MSG_BOOSTER", ConfigGlobalTable.GetInt("MatchReward:BoosterPercent")) : "";
-        earning.Message.Value = earning.HasHotTime ? I18N.Get("RESULT:MSG_HOT_TIME") : booster;
-        if (hasPetBonus)
+        var booster = I18N.Format("RESULT:MSG_BOOSTER", ConfigGlobalTable.GetInt("MatchReward:BoosterPercent"));
+        (RewardBoard.Earning, bool)[] earnings = [(_board.Exp, _result.has_pet_exp_booster), (_board.Virir, _result.has_pet_virir_booster)];
+        foreach (var (earning, hasPetBonus) in earnings)
         {
+            earning.Message.Value = earning.HasHotTime ? I18N.Get("RESULT:MSG_HOT_TIME") : earning.HasBooster ? booster : "";
+            if (!hasPetBonus)
+                continue;
             earning.PetIcon.Value = UIResourceWrapper.LoadPetSprite(_petId);
             earning.PetButton.OnPointerRelease = SharedTooltip.CloseTooltip;
             earning.PetButton.OnPointerHold = () =>
@@ -75,14 +77,15 @@ public sealed class RewardActing : IDisposable
             earning.HasPetBonus.Value = true;
         }
         yield return Wait.Seconds(1.5f);
-        earning.Message.Value = booster;
+        foreach (var (earning, _) in earnings)
+            earning.Message.Value = earning.HasBooster ? booster : "";
         yield return Wait.Seconds(1.5f);
-        earning.Message.Value = "";
+        foreach (var (earning, _) in earnings)
+            earning.Message.Value = "";
     }
 
-    private void Mark(RewardBoard.Earning earning, int amount, EBoosterType booster, HottimeBoostType hotTime, bool hasPass)
+    private void Mark(RewardBoard.Earning earning, EBoosterType booster, HottimeBoostType hotTime, bool hasPass)
     {
-        earning.Amount.Value = $"+{amount}";
         earning.HasHotTime.Value = _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
         earning.HasBooster.Value = _result.booster_list.Exists(running =>
             ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
@@ -147,11 +150,12 @@ public sealed class RewardActing : IDisposable
         var (user, inventory) = (DataManager.User.ServerData, DataManager.Inventory);
         var limit = user.DailyVirirLimit.Value + (ConfigBubblePassTable.Get()?.GetVirirLimitRaise(
             inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken1), inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken2)) ?? 0);
-        var earned = user.DailyVirirEarned.Value;
+        var (earned, loadedAt) = (user.DailyVirirEarned.Value, ServerTime.UtcNow.ToTimestamp());
         _board.DailyActive.Value = true;
         _board.DailySlider.Value = (float)earned / Math.Max(1, limit);
         _board.DailyRatio.Value = $"{earned} / {limit}";
-        while (earned >= limit)
+        // If the reset has passed since the match, the limit has no time left to show.
+        while (earned >= limit && user.DailyVirirLimitResetTimestamp.Value > loadedAt)
         {
             _board.ResetTime.Value = DateTimeUtility.DailyResetLeftTimeToString();
             yield return Wait.Seconds(1);
@@ -161,19 +165,16 @@ public sealed class RewardActing : IDisposable
     private IEnumerator FillWins()
     {
         var goal = ConfigGlobalTable.GetInt("MatchReward:WinExpGoalPoint");
-        if (goal <= 0)
+        var (item, count) = (ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"), ConfigGlobalTable.GetInt("MatchReward:WinExpRewardCount"));
+        if (goal <= 0 || item == 0 || count == 0)
             yield break;
-        var count = ConfigGlobalTable.GetInt("MatchReward:WinExpRewardCount");
         (_board.WinsActive.Value, _board.GiftCount.Value) = (true, count > 1 ? $"{count}" : "");
-        _board.GiftImage.Value = UIResourceWrapper.LoadItemSprite(ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"));
+        _board.GiftImage.Value = UIResourceWrapper.LoadItemSprite(item);
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _isRevisited ? _result.cur_win_exp_reward_point : _result.pre_win_exp_reward_point;
-        // Show at once that this match counts, because the yellow bar moves only later.
-        _board.WinsGain.Value = !_isRevisited && (_result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins) ? "+1" : "";
-        _board.WinsGainSlider.Value = _result.has_win_exp_reward && !_isRevisited ? 1 : (float)_result.cur_win_exp_reward_point / goal;
         Show();
-        if (_isRevisited)
+        if (wins == _result.cur_win_exp_reward_point)
             yield break;
         yield return Wait.Seconds(3);
         if (_result.has_win_exp_reward)
@@ -182,7 +183,7 @@ public sealed class RewardActing : IDisposable
             _board.GiftEffect.Value = true;
             Tell.Line("RESULT:MSG_CHECK_REWARD_MAILBOX", isModal: false);
             yield return Wait.Seconds(1);
-            (wins, _board.WinsGainSlider.Value) = (0, (float)_result.cur_win_exp_reward_point / goal);
+            wins = 0;
             Show();
         }
         yield return RunTo(_result.cur_win_exp_reward_point);

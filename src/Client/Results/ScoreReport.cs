@@ -14,13 +14,10 @@ public sealed class ScoreReport
 
     public readonly BoolField RankActive = new(), OnPodium = new(), ScoreActive = new(), GameInfoActive = new(), TimeBonusActive = new();
 
-    /// <inheritdoc cref="FinishedMatch.RanksDeeds"/>
-    public readonly BoolField RanksDeeds = new();
-
     /// <inheritdoc cref="FinishedMatch.HasDoublePops"/>
     public readonly BoolField HasDoublePops = new();
 
-    public readonly StringField Mode = new(), Rank = new(), PlaceReason = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
+    public readonly StringField Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new();
     public readonly StringField TimeBonus = new();
     public readonly SpriteField ScoreSprite = new();
     [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
@@ -43,6 +40,7 @@ public sealed class ScoreReport
     {
         Show(match, slot, 0, hasHonors: true);
         ShowPlace(match, slot);
+        Rank.Value = $"{match.ResultOf(slot).survival_ranking}";
     }
 
     /// <summary>Shows the player's score in scoring modes. Otherwise shows pops, traps and rescues.</summary>
@@ -61,18 +59,13 @@ public sealed class ScoreReport
         var place = match.ResultOf(slot).survival_ranking;
         RankActive.Value = place > 0 && match.OutcomeOf(slot) != EGameResultType.kRetire
             && match.OutcomeOf(match.TeamOf(slot)) != EGameResultType.kUndecided;
-        RanksDeeds.Value = match.RanksDeeds;
-        // Where the players have scores, these decide first.
-        PlaceReason.Value = match.Cast.Slots.Exists(other => match.ResultOf(other).mode_score > 0)
-            ? $"{I18N.Get("RESULT:WORD_SCORE")} {match.ResultOf(slot).mode_score}" : I18N.Get("RESULT:WORD_DEEDS");
         OnPodium.Value = place <= PlaceMark.MAX_PODIUM_RANKERS;
-        Rank.Value = $"{I18N.Format("COMMON:WORD_RESULT_ORDER", place)} / {match.PlaceCount}";
+        Rank.Value = I18N.Format("COMMON:WORD_RESULT_ORDER", place);
     }
 
     private void Show(FinishedMatch match, PlayerSlotData slot, long score, bool hasHonors)
     {
         var result = match.ResultOf(slot);
-        Mode.Value = I18N.Get(match.IsRehearsal ? "RESULT:WORD_PLAYED" : match.Mode.DisplayMatchName);
         ScoreLabel.Value = $"{score}";
         ScoreSprite.Value = JOVResources.Load<Sprite>(match.Mode.WinningRuleIconPath);
         GameInfoActive.Value = hasHonors;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Results;
 
@@ -17,7 +16,7 @@ public sealed class StageImplLadderResult : StageImpl
     private bool _isSkipped;
     private string _group = "";
 
-    private static double Now => Host.Current.Clock.UnscaledTime;
+    private static Clock Clock => Host.Current.Clock;
 
     /// <summary>Shows the screen. The routine ends when the player has confirmed it.</summary>
     public IEnumerator Present(FinishedMatch match, MatchResult result)
@@ -25,14 +24,20 @@ public sealed class StageImplLadderResult : StageImpl
         var oldTier = (int)result.old_ladder_profile.ladder_tier;
         var tier = (int)result.ladder_profile.ladder_tier;
         var rating = result.ladder_profile.ladder_rating;
-        var (outcome, isConfirmed) = (result.result.ToClient(), false);
+        var isConfirmed = false;
         _view = KivUIs.Instance.Open<ProxyData_LadderResultPopup>(UISlotType.kScoreResult_LadderResultPopup);
         (_isSkipped, _group) = (false, DataManager.User.GetModeGroupNamebyGameMode(match.Mode.ID));
         IsVisible = true;
         _view.ButtonSkip.Value = () => _isSkipped = true;
         _view.ButtonOK.Value = () => isConfirmed = true;
         _view.ButtonSkipActive.Value = true;
-        _view.Title.Value = PanelImplResult.WordFor(outcome == EGameResultType.kRetire ? EGameResultType.kLose : outcome);
+        _view.Title.Value = result.result switch
+        {
+            MatchResult.MatchResultType.MRT_WIN => I18N.Get("COMMON:WORD_WIN"),
+            MatchResult.MatchResultType.MRT_DRAW => I18N.Get("COMMON:WORD_DRAW"),
+            MatchResult.MatchResultType.MRT_LOSE or MatchResult.MatchResultType.MRT_QUIT => I18N.Get("COMMON:WORD_LOSE"),
+            _ => "",
+        };
         _view.Background.Value = match.Backdrop;
         ShowTier(oldTier);
         yield return WaitForSkipOrSeconds(1);
@@ -45,7 +50,7 @@ public sealed class StageImplLadderResult : StageImpl
         });
         yield return Roll(rating, result.ladder_rating_delta);
         if (tier != oldTier)
-            yield return ChangeTier(oldTier, tier, hasWon: outcome == EGameResultType.kWin);
+            yield return ChangeTier(oldTier, tier);
         yield return WaitForSkipOrSeconds(LastLook);
         (_view.ButtonSkipActive.Value, _view.ButtonOKActive.Value) = (false, true);
         yield return Wait.Until(() => isConfirmed);
@@ -81,9 +86,9 @@ public sealed class StageImplLadderResult : StageImpl
             yield break;
         }
         _sound = SoundClipController.Instance.PlayFXClip(delta > 0 ? "increase_tierscore" : "decrease_tierscore");
-        for (var (end, left) = (Now + RollSeconds, 1.0); left > 0;)
+        for (var (end, left) = (Clock.UnscaledTime + RollSeconds, 1.0); left > 0;)
         {
-            left = _isSkipped ? 0 : Math.Max(0, end - Now) / RollSeconds;
+            left = _isSkipped ? 0 : Math.Max(0, end - Clock.UnscaledTime) / RollSeconds;
             _view.LadderRatingDeltaLabel.Value = I18N.Format(delta > 0 ? "RANKED:MSG_POINT_UP_AMOUNT" : "RANKED:MSG_POINT_DOWN_AMOUNT",
                 (int)Math.Ceiling(rating - delta * Math.Pow(left, 4)), Math.Abs(delta));
             yield return null;
@@ -91,23 +96,21 @@ public sealed class StageImplLadderResult : StageImpl
         DisposableHelper.Emptify(ref _sound);
     }
 
-    private IEnumerator ChangeTier(int from, int to, bool hasWon)
+    private IEnumerator ChangeTier(int from, int to)
     {
         _view.CurTierAnimator.SendTriggerCondition("fadeout");
         yield return WaitForSkipOrSeconds(1.5f);
         if (from != (int)LadderTierType.LADDER_UNRANK)
             _view.TierChangedText.Value = I18N.Format(from < to ? "RANKED:MSG_PROMOTED" : "RANKED:MSG_DEMOTED", GetTierName(from), GetTierName(to));
         ShowTier(to);
-        // The player gets a tier after their first match even if they lost, so check for a win too.
-        _view.ActivePromotion.Value = from < to && hasWon;
         _view.CurTierAnimator.SendTriggerCondition("fadein");
         SoundClipController.Instance.PlayFXClip(from < to ? "upgrade_tier" : "degrade_tier");
     }
 
     private Wait WaitForSkipOrSeconds(float seconds)
     {
-        var end = Now + seconds;
-        return Wait.Until(() => _isSkipped || Now >= end);
+        var end = Clock.Time + seconds;
+        return Wait.Until(() => _isSkipped || Clock.Time >= end);
     }
 }
 
@@ -117,5 +120,5 @@ public sealed class ProxyData_LadderResultPopup : ProxyData
     public readonly StringField Title = new(), TierName = new(), LadderRatingDeltaLabel = new(), TierChangedText = new();
     public readonly AnimatorField CurTierAnimator = new();
     public readonly ButtonField ButtonSkip = new(), ButtonOK = new();
-    public readonly BoolField ButtonSkipActive = new(), ButtonOKActive = new(), ActivePromotion = new();
+    public readonly BoolField ButtonSkipActive = new(), ButtonOKActive = new();
 }

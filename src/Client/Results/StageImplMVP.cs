@@ -3,7 +3,6 @@ using Kiv.Client.Figures;
 using Kiv.Client.Rooms;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
-using Kiv.Tables.Match;
 using R3;
 
 namespace Kiv.Client.Results;
@@ -27,7 +26,6 @@ public sealed class StageImplMVP : StageImpl
         // A hunter wears no costume, but keeps the foothold.
         if (isZombie)
             view.Place.Decoration.SetFoothold(best.Character.Parts.ElementAtOrDefault((int)SlotType.ST_FOOTHOLD - 1));
-        view.HasWon.Value = match.OutcomeOf(match.Primary) == EGameResultType.kWin;
         view.Place.OpenId = best.OpenId;
         view.Place.ShowAutoEmoji(best.Character.GetAutoEmoji(SlotType.ST_MVP_EMOJI));
         view.MvpTitle.Value = MVPTable.GetTableRow(match.ResultOf(best).mvp_title_id) is { } row ? I18N.Get(row.Title) : "";
@@ -64,7 +62,6 @@ public sealed class ProxyData_Result_MVP : ProxyData
 {
     public readonly SpriteField Background = new();
     public readonly StringField MvpTitle = new(), Nickname = new(), ClubText = new();
-    public readonly BoolField HasWon = new();
     public readonly ButtonField SkipButton = new();
     public readonly ResultPlace Place = new();
     public readonly ScoreReport Report = new();

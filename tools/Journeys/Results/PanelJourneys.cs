@@ -268,7 +268,6 @@ internal static class PanelJourneys
     {
         var ann = PlayWithAnn(game, 2102);
         game.See("Ann");
-        game.See("GAMEMODE:NAME_SURVIVAL_TEAMS");
         game.See("1/5");
         game.Run(1.5f);
         ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good game!" } });

@@ -50,7 +50,7 @@ internal static class ResultJourneys
         game.Run(0.2f);
         game.Key(Key.Return);
         game.Run(2);
-        game.Equal("+99", game.Find("ExpGained").Text);
+        game.Equal(I18N.Format("COMMON:WORD_LV", 6), game.Find("Level").Text);
         game.Shot("rewards");
         game.See(I18N.Format("RESULT:MSG_BOOSTER", 50));
         game.Hover("Rewards.Exp.BoostButton");
@@ -93,7 +93,6 @@ internal static class ResultJourneys
                 game.Click("Okay");
                 game.See("RESULT:WORD_TRAPS");
             }
-            game.Equal(mode is GM_21_STANDARD_2V2 or GM_SCORING_TEAM, game.IsShown("RESULT:WORD_DEEDS"), "a place among all players says what it depends on");
             game.Click("Detail");
             game.Run(0.5f);
             game.Shot($"{mode}-detail");
@@ -114,7 +113,7 @@ internal static class ResultJourneys
         ServedMatch.ShowLastPage(game);
         game.Run(2);
         game.See("COMMON:WORD_LOSE");
-        game.See("#3 / 16");
+        game.See(I18N.Format("COMMON:WORD_RESULT_ORDER", 3));
         game.Shot("third of sixteen");
     }
 
@@ -132,7 +131,6 @@ internal static class ResultJourneys
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
         ServedMatch.ShowLastPage(game);
         game.Click("Okay");
-        game.See("GAMEMODE:NAME_SPLASH3");
         game.Run(1);
         game.Shot("a rival is the best player");
         var results = DataManager.Match.ServerData.MatchResult.Value!.results;
@@ -230,7 +228,7 @@ internal static class ResultJourneys
         game.See("REPLAY:MSG_AUTO_DELETE_CONFIRM");
         game.Click("Confirm");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
-        game.Equal("+10", game.Find("CoinsGained").Text);
+        game.Equal("10", game.Find("CoinsGained").Text);
         game.Shot("saved");
         game.Server.Server.Run(call =>
         {
