@@ -27,7 +27,7 @@ internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.
         _totalRows = MAX_LIST_ROWS;
         MyEntry = new();
         (view.RankingData.OnScrollPosChanged, view.RankingData.Value) = (null, []);
-        view.ScoreHeaderText.Value = mode.ScoreName();
+        view.ScoreHeaderText.Value = focus.SelectedSeason == RankingModes.CurrentSeason ? mode.ScoreName() : I18N.Get("COMMON:WORD_LADDER_RANK");
         view.MyLadderActive.Value = false;
         view.ActiveNoRankingText.Value = false;
         if (focus.SelectedSeason != RankingModes.CurrentSeason)
