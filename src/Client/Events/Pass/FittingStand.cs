@@ -10,6 +10,8 @@ namespace Kiv.Client.Events;
 /// <summary>Shows a character that wears the rewards of the pass.</summary>
 internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
 {
+    private static (int Character, List<int> Parts, List<int> Balloons)? _last;
+
     private ProxyData_GameControl_PlayerSlot Slot => holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!;
 
     private ProxyData_GameControl_PlayerSlot_DecorationSet Stand => Slot.HolderDecorationSet.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
@@ -20,15 +22,28 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
 
     public static bool IsBalloon(int itemId) => ItemTable.GetTableRow(itemId) is { Type1: (int)EItemType1.kEquip, Type3: (int)EPartsEquipRegion.kBubble };
 
+    /// <summary>Forgets what the character wore on the screen before.</summary>
+    public static void Forget() => _last = null;
+
     public void ShowPlayer() => ShowAsOwned(CurrentCharacter);
 
+    /// <summary>Shows the character as the tab before has left it.</summary>
+    public void ShowLast()
+    {
+        if (_last is var (character, parts, balloons))
+            Dress(character, parts, balloons);
+        else
+            ShowPlayer();
+    }
+
+    /// <param name="isSilent">True if another character plays the sound of an emotion at the same time.</param>
     /// <returns>Whether the player owns the character on which the reward is shown.</returns>
-    public bool TryOn(ItemCount clicked, IEnumerable<ItemCount> set)
+    public bool TryOn(ItemCount clicked, IEnumerable<ItemCount> set, bool isSilent = false)
     {
         var items = set.Select(item => item.ItemID).ToList();
         var character = items.Select(id => ItemTable.GetTableRow(id)?.GetDedicatedCharacterID() ?? 0).FirstOrDefault(id => id > 0, CurrentCharacter);
         if (ItemTable.GetItemType(clicked.ItemID) == EItemType1.kEmoticon)
-            Emote(character, clicked.ItemID);
+            Emote(character, clicked.ItemID, isSilent);
         else
             Wear(character, IsBalloon(clicked.ItemID) ? [clicked.ItemID] : items);
         return DataManager.Characters.IsAvailableCharacter(character);
@@ -52,13 +67,14 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
 
     private void Dress(int character, IEnumerable<int> parts, IEnumerable<int>? balloons)
     {
+        _last = (character, [.. parts], [.. balloons ?? []]);
         var decoration = Stand.GetDecoration();
         decoration.PictureSideKey = "Preview:BubblePass_RenderTextureSize";
         decoration.Show(
             character, parts, balloons, DataManager.Pet.CustomData.EquipedPetId, DataManager.Characters.GetLocalCharacterData(character)?.GetColorIndex());
     }
 
-    private void Emote(int character, int itemId)
+    private void Emote(int character, int itemId, bool isSilent)
     {
         ShowAsOwned(character);
         if (InventoryData.EmoticonItemInfo.FindEmoji(itemId) is not { } emoji)
@@ -66,6 +82,6 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
         if (Enum.TryParse<EState>(emoji.AnimationState, ignoreCase: true, out var pose))
             Stand.GetDecoration().PlayAnimation(pose);
         Slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()?.OnEventShowEmoticonAll
-            .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, true);
+            .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, !isSilent);
     }
 }

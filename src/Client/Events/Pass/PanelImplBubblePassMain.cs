@@ -58,9 +58,8 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         if (!FittingStand.CanShow(reward.ItemID))
             return;
         List<ItemCount> set = rank.GetPreview().Contains(reward) ? [.. rank.GetPreview()] : [reward];
-        // The character beside the ranks keeps wearing equipment that the player clicks. An emotion is only played once, in the popup.
-        if (ItemTable.GetItemType(reward.ItemID) == EItemType1.kEquip)
-            new FittingStand(View.HolderPlayer).TryOn(reward, set);
+        // The character beside the ranks shows the reward, too, and keeps wearing it.
+        new FittingStand(View.HolderPlayer).TryOn(reward, set, isSilent: true);
         Own(new PopupImplBubblePassRewardPreview(reward, set)).Show();
     }
 

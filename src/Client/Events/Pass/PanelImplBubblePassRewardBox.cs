@@ -24,7 +24,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         View.RankEnoughLabel.Value = I18N.Format("BPASS:MSG_CAN_USE_AFTER_RANK_UP", top);
         View.LabelSurplusBubblePointDesc.Value = I18N.Format("BPASS:WORD_ACCUMULATED_AFTER_RANK", top);
         View.OpenBoxbutton.Value = OnClickPointBox;
-        new FittingStand(View.HolderPlayer).ShowPlayer();
+        new FittingStand(View.HolderPlayer).ShowLast();
         var contents = RewardBubblePassBoxTable.Get()!.Rows.Select(row => MailRewardSlotScrollItemData.Create(row.ItemID, row.Amount)).ToList();
         contents.ForEach(row => row.OnClickEvent = clicked => OnClickItem(new ItemCount(clicked.ItemID, clicked.ItemCount)));
         View.RewardItemDataList.Value = [.. contents];
@@ -60,9 +60,8 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
     {
         if (!FittingStand.CanShow(item.ItemID))
             return;
-        // The character beside the list keeps wearing what the player clicks. An emotion is only played once, in the popup.
-        if (ItemTable.GetItemType(item.ItemID) == EItemType1.kEquip)
-            new FittingStand(View.HolderPlayer).TryOn(item, [item]);
+        // The character beside the list shows the reward, too, and keeps wearing it.
+        new FittingStand(View.HolderPlayer).TryOn(item, [item], isSilent: true);
         Own(new PopupImplBubblePassRewardPreview(item, [item])).Show();
     }
 

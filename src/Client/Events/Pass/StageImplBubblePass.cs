@@ -70,6 +70,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     {
         ShowTitle(I18N.Get("BPASS:WORD_BPASS"), StageImplEncyclopedia.EPage.kBubblePass);
         (var request, _claims) = (context as LobbyRequest, 0);
+        FittingStand.Forget();
         var tab = (int)(request?.Command switch
         {
             ELobbyCommandType.kOpenBubblePassQuest => ETabIndex.kQuest,
@@ -104,7 +105,6 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     private void SwitchToTab(int tab)
     {
         _panel?.Unload();
-        UpdateQuestCondition(tab);
         _panel = (ETabIndex)tab switch
         {
             ETabIndex.kQuest => new PanelImplBubblePassQuest(ClaimQuest),
@@ -137,13 +137,13 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
             view.LabelBubbleRank.Value = $"{Record.grade}";
             yield return Wait.Seconds(0.5f);
             rankUp.Dispose();
-            _prevPoint = IsAtTop ? PerRank : 0;
+            ShowPoint(view, _prevPoint = 0);
         }
-        yield return RunBar(view, Point);
+        // At the top rank, too, the bar ends at the points beyond the rank. It is full when the screen opens again.
+        yield return RunBar(view, (int)(Record.exp % PerRank));
         view.ActiveRankUpEffect.Value = false;
         rankUp.Dispose();
         _claims = Math.Max(0, _claims - 1);
-        UpdateUI();
     }
 
     private IEnumerator RunBar(ProxyData_BubblePass_FrameWnd view, int goal)
