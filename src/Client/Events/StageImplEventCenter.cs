@@ -104,6 +104,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         entry.MarkAsRead();
         ShowItem(entry);
         View!.QuestList.ScrollPosition(0);
+        View.ViewerText.ScrollToTop();
         TabPanel.LeadOnToClaim();
     }
 

@@ -218,11 +218,6 @@ internal static class QuestJourneys
         game.Row(0, "QuestSlots").Click("Bonus/Go");
         game.See(kLevelGuide);
         game.Key(Key.Escape);
-        game.OnServer(static account => account.AtLevel(5).Get<NewbieQuests>().Counters.Clear());
-        game.Relaunch();
-        game.Click("Lobby/GrowthGuide");
-        game.Until(static () => DataManager.Quest.CustomData.NewbieQuestInfo.Value.GetQuest(1, isBonus: true)!.CurrentClearCount == 1, 2,
-            "the level gifts in Quests count too, and before the first steps open");
         game.OnServer(static account => account.AtLevel(10));
         game.Relaunch();
         game.DoEverything();

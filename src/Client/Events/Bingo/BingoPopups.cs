@@ -132,9 +132,10 @@ public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicke
         KivGameServerManager.Instance.SendCSSCBingoBuyTicket(new CSBingoBuyTicket { buy_count = _buyingCount }, reply =>
         {
             reply.money_results.ForEach(DataManager.User.UpdateMoney);
-            Tell.Words(reply.result == ErrorCode.EC_OK ? I18N.Get("SHOP:MSG_PURCHASE_SUCCESS") : reply.result.ConvertToI18N());
-            if (reply.result == ErrorCode.EC_OK)
-                onBought(reply);
+            if (!Tell.Succeeded(reply.result))
+                return;
+            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
+            onBought(reply);
         });
     }
 }

@@ -56,7 +56,6 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         Disposables.Add(DataManager.Match.CustomData.State.Listen(() =>
             _isMovingBackToLobby &= DataManager.Match.CustomData.State != MatchData.EStageID.kGamePlaying));
         SoundClipController.Instance.PlayBGM("bgm_treasure_island");
-        Lobby.IsPausedUpdatingTopUserInfo = true;
         Enter(view);
     }
 

@@ -45,10 +45,6 @@ public sealed class PanelImplQuestNotification : StageImpl
         while (true)
         {
             yield return Wait.Until(() => Waiting.Count > 0 && MayShow);
-            // Several replies in a row may report progress.
-            yield return Wait.Seconds(0.5f);
-            if (!MayShow)
-                continue;
             var batch = Waiting.Values.Take(ProxyData_QuestNotification.BarCount).ToList();
             batch.ForEach(news => Waiting.Remove(news.QuestID));
             batch.RemoveAll(static news => news.ProceedCount < 1 || QuestsTable.GetTableRow(news.QuestID) is { CanBeNotified: false });
@@ -71,7 +67,7 @@ public sealed class PanelImplQuestNotification : StageImpl
             yield return Wait.Seconds(0.05f);
         }
         // The bars always finish their animation.
-        while (MayShow && (lifetime > 0 || Array.Exists(bars, static bar => bar.Animation.GetCurrentAnimatorStateInfo().Speed > 0)))
+        while (lifetime > 0 || Array.Exists(bars, static bar => bar.Animation.GetCurrentAnimatorStateInfo().Speed > 0))
         {
             lifetime -= Host.Clock.UnscaledDelta;
             yield return null;

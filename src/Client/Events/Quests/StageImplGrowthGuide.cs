@@ -77,10 +77,6 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
     private void SelectTab(int tab)
     {
         ClosePanel();
-        UpdateQuestCondition(tab);
-        // This tab has the gifts of the level guide, so it counts as a visit there too.
-        if (tab == (int)EGrowthGuideTab.kMainQuest)
-            Lobby.Screens.Find(ELobbyScreen.kLevelGuide)?.UpdateQuestCondition(-1);
         _panel = (EGrowthGuideTab)tab switch
         {
             EGrowthGuideTab.kMainQuest => new PanelImplMainQuests(_selectedLevel),

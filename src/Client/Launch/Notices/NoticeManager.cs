@@ -39,7 +39,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
             {
                 _known[scene].Clear();
                 foreach (var notice in reply.schedule_list.Select(Read).OfType<NoticeToken>())
-                    Put(scene, notice);
+                    Put(scene, scene == ENoticeSceneType.kRollingBoard ? notice : notice with { MessageTitle = I18N.Get("NOTICE:WORD_NEWS") });
                 Filter();
             }
             onComplete.SafeInvoke();

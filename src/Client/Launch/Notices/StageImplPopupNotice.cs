@@ -66,8 +66,6 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
         && File.ReadAllBytes(found.Path) is var bytes && Convert.ToHexStringLower(MD5.HashData(bytes)) == found.Hash
         && Picture.DecodeForeign(bytes) is { } decoded ? new Texture(decoded) { IsAlone = true } : null;
 
-    private static string TitleOf(NoticeToken notice) => notice.MessageTitle != "" ? notice.MessageTitle : I18N.Get("NOTICE:WORD_NEWS");
-
     private void GoOn()
     {
         (var next, _next) = (_next, null);
@@ -92,7 +90,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
     private ProxyData_NoticeTextPopupUI OpenText(NoticeToken notice)
     {
         var view = KivUIs.Instance.Open<ProxyData_NoticeTextPopupUI>(UISlotType.kNotice_NoticeTextPopup);
-        view.Title.Value = TitleOf(notice);
+        view.Title.Value = notice.MessageTitle;
         view.Body.Value = notice.MessageContent;
         view.OkayButton.Value = CloseCurrentNoticeView;
         return view;
@@ -101,7 +99,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
     private ProxyData_NoticePopupUI OpenPage(NoticeToken notice, Texture? picture)
     {
         var view = KivUIs.Instance.Open<ProxyData_NoticePopupUI>(UISlotType.kNotice_NoticePopup);
-        view.Title.Value = TitleOf(notice);
+        view.Title.Value = notice.MessageTitle;
         view.Image.Value = picture;
         view.ImageActivation.Value = picture != null;
         if (view.WebViewActivation.Value = picture == null)
