@@ -6,7 +6,7 @@ namespace Kiv.Tables.Tests;
 
 public class PlazaBoardTests
 {
-    private static readonly PlazaMap Map = new(4, 4, [.. Enumerable.Repeat(new TileInfo(null, "checker_stone"), 16)]);
+    private static readonly PlazaMap Map = new(4, 4, [.. Enumerable.Repeat(new TileInfo(default, "checker_stone"), 16)]);
 
     [Fact]
     public void A_stone_flips_what_it_closes_in_and_passes_the_turn()

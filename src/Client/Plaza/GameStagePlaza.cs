@@ -6,6 +6,7 @@ using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Menus;
+using R3;
 
 namespace Kiv.Client.Plaza;
 
@@ -44,6 +45,11 @@ public sealed class GameStagePlaza : GameStage
         Server.OnPlazaJoin += _ => _plazaMessages.Clear();
         Server.OnPlazaUpdate += _plazaMessages.Enqueue;
         Server.OnPlazaChat += line => ApplyChat(line.LoginIdSender, line.ChatText);
+        Server.OnPlazaQuit += reply =>
+        {
+            if (View != null && reply.result == ErrorCode.EC_OK)
+                Leave();
+        };
     }
 
     public override void EnterStage(StageContext? context)
@@ -53,7 +59,7 @@ public sealed class GameStagePlaza : GameStage
         var mapID = joined?.ShouldSerializemap_id() == true ? joined.map_id : 1;
         if (joined == null || PlazaMap.Load(mapID) is not { } map)
         {
-            SharedOkMessageBox.Instance.Add(I18N.Get(nameof(ErrorCode.EC_PLAZA_NOT_FOUND)), Leave);
+            Observable.NextFrame().Subscribe(static _ => Leave());
             return;
         }
         SoundClipController.Instance.PlayBGM(PlazaTable.GetTableRow(mapID)!.BGM);
@@ -62,15 +68,16 @@ public sealed class GameStagePlaza : GameStage
         _hadParty = HasParty;
         _controller = new PlazaPlayerController(View, Server.SendPlazaMove, PlaceNextStone);
         _bubbles = new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech");
-        joined.boards.ForEach(View.UpdateBoard);
         OpenScreen();
         _signs = new GameSpeechBubbleController(View.Camera, "UI/Plaza/sign", UISlotType.kPlaza_Main, "SignCanvas");
         NameBoards(map);
-        // Creating a character is slow, so only one is created per frame. The user's character comes first. The updates that arrived
-        // meanwhile follow after all characters.
+        // Creating a character is slow, so only one is created per frame. The boards and the updates that arrived meanwhile follow after all
+        // characters.
+        var boards = new SCPlazaUpdate();
+        boards.boards.AddRange(joined.boards);
         var since = _plazaMessages.ToList();
         _plazaMessages.Clear();
-        foreach (var update in joined.users.OrderByDescending(IsMe).Select(static user => new SCPlazaUpdate { enters = { user } }).Concat(since))
+        foreach (var update in joined.users.Select(static user => new SCPlazaUpdate { enters = { user } }).Append(boards).Concat(since))
             _plazaMessages.Enqueue(update);
     }
 
@@ -106,7 +113,7 @@ public sealed class GameStagePlaza : GameStage
         if (_ui.PlazaPlayerListActive)
             _ui.PlazaPlayerListActive.Value = false;
         else
-            Leave();
+            AskToLeave();
     }
 
     public override void ExitStage()
@@ -131,10 +138,17 @@ public sealed class GameStagePlaza : GameStage
 
     private static void Leave() => UISceneManager.Rewind(StageEnum.kLobby);
 
+    /// <summary>The lobby opens when the server has replied.</summary>
+    private void AskToLeave()
+    {
+        if (View?.MyPlayer != null)
+            Server.SendPlazaQuit();
+    }
+
     private void OpenScreen()
     {
         _ui = KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main);
-        (_ui.PlazaExitButton.Value, _ui.PlazaExitButtonActive.Value) = (Leave, true);
+        (_ui.PlazaExitButton.Value, _ui.PlazaExitButtonActive.Value) = (AskToLeave, true);
         _ui.PlazaPlayerListShowButton.Value = () => _ui.PlazaPlayerListActive.Value = !_ui.PlazaPlayerListActive;
         _ui.ClearButton.Value = () => SendToBoard(PlazaMap.Empty);
         _ui.FlipButton.Value = () => SendToBoard(PlazaMap.Flip);
@@ -204,16 +218,14 @@ public sealed class GameStagePlaza : GameStage
         _shownCell = (board, cell);
         var (isReversi, turn) = (board.Kind == PlazaMap.CheckerID, board.Turn);
         _ui.BoardName.Value = I18N.Get(NameOf(board.Kind));
-        _ui.BoardRule.Value = I18N.Get(isReversi ? "PLAZA:MSG_RULE_REVERSI" : "PLAZA:MSG_RULE_GO");
         _ui.CoordLabel.Value = $"({cell.X}, {cell.Y})";
-        _ui.ScoreActive.Value = isReversi;
+        _ui.IsReversi.Value = isReversi;
         _ui.BlackScore.Value = $"{board.Count(PlazaMap.Black)}";
         _ui.WhiteScore.Value = $"{board.Count(PlazaMap.White)}";
         _ui.BoardTurn.Value = turn == PlazaMap.Empty ? I18N.Get("PLAZA:MSG_GAME_OVER")
-            : I18N.Format(isReversi ? "PLAZA:MSG_NEXT_ON_HINT" : "PLAZA:MSG_NEXT_TURN",
-                I18N.Get(turn == PlazaMap.Black ? "PLAZA:WORD_BLACK" : "PLAZA:WORD_WHITE"));
+            : I18N.Format("PLAZA:MSG_NEXT_ON_HINT", I18N.Get(turn == PlazaMap.Black ? "PLAZA:WORD_BLACK" : "PLAZA:WORD_WHITE"));
         (_ui.IsCellEmpty.Value, _ui.IsCellTaken.Value) = (board[cell] == PlazaMap.Empty, board[cell] != PlazaMap.Empty);
-        (_ui.CanFlip.Value, _ui.FlipButton.Enable) = (isReversi, board[cell] != PlazaMap.Empty);
+        _ui.FlipButton.Enable = board[cell] != PlazaMap.Empty;
         (_ui.IsBlackNext.Value, _ui.IsWhiteNext.Value) = (NextStone(board, cell) == PlazaMap.Black, NextStone(board, cell) == PlazaMap.White);
         _ui.BlackButton.Enable = board.CanPlace(cell, PlazaMap.Black);
         _ui.WhiteButton.Enable = board.CanPlace(cell, PlazaMap.White);

@@ -10,7 +10,7 @@ namespace Kiv.Client.Plaza;
 public sealed class PlazaPlayer : IDisposable
 {
     public const float MOVE_SPEED = 3;
-    private const float Size = 1.2f, NameBelow = 0.7f, SpeechSeconds = 5;
+    private const float Size = 1.2f, NameBelow = 0.7f, EmotionSeconds = 5;
 
     private readonly PlazaMap _map;
     private readonly SceneObject _body;
@@ -64,16 +64,17 @@ public sealed class PlazaPlayer : IDisposable
     public void ShowName(GameSpeechBubbleController signs) =>
         _name = signs.ShowTracingText(() => Feet - new Vector2(0, NameBelow), Profile.nickname);
 
+    /// <summary>Shows a line until the visitor's next one.</summary>
     public void OnChat(GameSpeechBubbleController bubbles, string message)
     {
         _speech?.Dispose();
-        _speech = bubbles.ShowTracingText(AboveHead, message, SpeechSeconds);
+        _speech = bubbles.ShowTracingText(AboveHead, message);
     }
 
     public void OnEmotion(GameSpeechBubbleController bubbles, int emojiId)
     {
         _speech?.Dispose();
-        _speech = bubbles.ShowTracingEmotion(AboveHead, Profile.char_id, emojiId, SpeechSeconds);
+        _speech = bubbles.ShowTracingEmotion(AboveHead, Profile.char_id, emojiId, EmotionSeconds);
     }
 
     public void Update(float delta)

@@ -95,7 +95,7 @@ public sealed class PlazaView : IDisposable
 
     private void Build(StCellCoord cell, PlazaMap.TileInfo tile)
     {
-        foreach (var floor in tile.Floor ?? [])
+        foreach (var floor in tile.Floors)
             Place($"plaza/tile/{floor}", cell.Center);
         if (tile.Object is not { } name)
             return;
@@ -131,10 +131,12 @@ public sealed class PlazaViewFixture : Component
 /// <summary>One cell of the boards for go and checkers.</summary>
 public sealed class PlazaViewStone : Component
 {
-    [Authored] public SceneObject BlackStone = null!, WhiteStone = null!, LastMark = null!;
+    [Authored] public SceneObject BlackStone = null!, WhiteStone = null!;
 
-    /// <summary>Marks that show whether a stone of this colour can be placed here next. Only boards with rules have them.</summary>
-    [Authored] public SceneObject? BlackHint, WhiteHint;
+    /// <summary>
+    /// Marks that show whether a stone of this colour can be placed here next, and which stone was the last. Only boards with rules have them.
+    /// </summary>
+    [Authored] public SceneObject? BlackHint, WhiteHint, LastMark;
 
     public int Value { get; private set; }
 
@@ -152,6 +154,6 @@ public sealed class PlazaViewStone : Component
     {
         BlackHint?.ActiveSelf = canTake == PlazaMap.Black;
         WhiteHint?.ActiveSelf = canTake == PlazaMap.White;
-        LastMark.ActiveSelf = isLast && Value != PlazaMap.Empty;
+        LastMark?.ActiveSelf = isLast && Value != PlazaMap.Empty;
     }
 }

@@ -17,9 +17,9 @@ public sealed class ProxyData_Plaza : ProxyData
     public readonly BoolField FixtureActive = new();
 
     // The panel for the cell of the game board on which the player stands.
-    public readonly BoolField BoardActive = new(), IsCellEmpty = new(), IsCellTaken = new(), CanFlip = new(), ScoreActive = new();
+    public readonly BoolField BoardActive = new(), IsCellEmpty = new(), IsCellTaken = new(), IsReversi = new();
     public readonly BoolField IsBlackNext = new(), IsWhiteNext = new();
-    public readonly StringField CoordLabel = new(), BoardName = new(), BoardRule = new(), BoardTurn = new(), BlackScore = new(), WhiteScore = new();
+    public readonly StringField CoordLabel = new(), BoardName = new(), BoardTurn = new(), BlackScore = new(), WhiteScore = new();
     public readonly ButtonField ClearButton = new(), BlackButton = new(), WhiteButton = new(), FlipButton = new();
 }
 

@@ -62,8 +62,11 @@ public sealed record PlazaMap(int Rows, int Cols, PlazaMap.TileInfo[] Tiles)
     private Vector2? Pick(Random random, Func<TileInfo, bool> suits) =>
         Coords.Where(cell => suits(this[cell]!)).ToList() is [_, ..] cells ? cells[random.Next(cells.Count)].Center : null;
 
-    public sealed record TileInfo(string[]? Floor, string? Object, [property: JsonPropertyName("can_pass")] bool CanPass = true, bool Starting = false)
+    public sealed record TileInfo(JsonElement Floor, string? Object, [property: JsonPropertyName("can_pass")] bool CanPass = true, bool Starting = false)
     {
+        /// <summary>The templates of the floor, from the lowest. A value that isn't a list is ignored.</summary>
+        public IEnumerable<string> Floors => Floor.ValueKind == JsonValueKind.Array ? Floor.EnumerateArray().Select(static name => $"{name}") : [];
+
         /// <summary>Whether the object is furniture, which faces in a direction.</summary>
         public bool IsFixture => Object is [.., '@', _];
 

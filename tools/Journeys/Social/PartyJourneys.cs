@@ -402,9 +402,9 @@ internal static class PartyJourneys
         game.Click("Lobby/Plaza");
         game.UntilStage(StageEnum.kPlaza);
         game.Click("People");
-        game.Check(game.Row(7, "PlazaPlayerList").Has("LeaderMarkObject"), "Bob was there first");
+        game.Check(game.Row(6, "PlazaPlayerList").Has("LeaderMarkObject"), "Bob was there first");
         game.Shot("a friend among the visitors");
-        game.Row(8, "PlazaPlayerList").Click();
+        game.Row(7, "PlazaPlayerList").Click();
         game.Click("UserInfoMiniPopup/Invite");
         game.Shot("invited in the plaza");
         ann.Take<SCPairingReceiveInvitation>();
