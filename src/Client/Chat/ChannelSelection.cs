@@ -58,7 +58,10 @@ internal sealed class ChannelSelection
 
     private void Join()
     {
-        var number = int.TryParse(_view.SelectedChannelNo.Value, out var typed) ? Math.Max(0, typed) : ChatChannel.UNKNOWN_CHANNEL_NO;
+        var number = ChatChannel.UNKNOWN_CHANNEL_NO;
+        // The player can correct a number that is too long.
+        if (_view.SelectedChannelNo.Value != "" && !int.TryParse(_view.SelectedChannelNo.Value, out number))
+            return;
         if (_selectedChannelLang != _channel.CurrentChannelLanguage || number != ChatChannel.UNKNOWN_CHANNEL_NO && number != _channel.CurrentChannel)
             _channel.JoinToChannel(_selectedChannelLang, number);
         _view.ChannelPopup.ClosePopup();

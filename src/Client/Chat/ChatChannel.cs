@@ -42,6 +42,9 @@ public sealed class ChatChannel
     /// <param name="number"><see cref="UNKNOWN_CHANNEL_NO"/> joins any channel that is not full.</param>
     public void JoinToChannel(I18N.Localization language, int number)
     {
+        // While the player is still joining a channel, another choice is ignored.
+        if (!Server.IsCurrentlyJoinedIn)
+            return;
         LeaveFromChannel();
         _wish = (language, number);
     }

@@ -125,9 +125,9 @@ internal sealed class ChatIntake : IDisposable
             _chat.Shared.HasUnread[(int)target] = message.New = !_chat.Window.Shows(target);
         if (!isKept)
             return;
-        SharedContext.Remember(_chat.Shared.ChatMessages[(int)message.TargetLog], message);
+        _chat.Shared.ChatMessages[(int)message.TargetLog].Enqueue(message);
         if (message.TargetLog != ChatTarget_ChatLog.kChannel)
-            SharedContext.Remember(_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], message);
+            _chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel].Enqueue(message);
         _chat.Log.Append(message);
         if (target != kFriend)
             _chat.Window.Append(message);

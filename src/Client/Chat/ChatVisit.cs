@@ -77,6 +77,7 @@ internal sealed class ChatVisit : IDisposable
         Window.Dispose();
         Banner.Dispose();
         Log.Dispose();
+        Shared.FlushOldChatMessages();
         Shared.Channel.LeaveFromChannel();
     }
 }

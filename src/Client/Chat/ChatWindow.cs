@@ -24,7 +24,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
     {
         if (View == null)
             Load();
-        ChooseChatTarget(target ?? (Target == kFriend || chat.Sender.IsUsable(Target) ? Target : chat.HomeTab));
+        ChooseChatTarget(target ?? Target);
     }
 
     public void Close()
@@ -32,6 +32,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         if (View is not { } view)
             return;
         UserBehaviourLogManager.TryFinishLogging(ref _visitOfTab);
+        chat.Shared.FlushOldChatMessages();
         _entry!.Dispose();
         foreach (var popup in (ChatPopup[])[view.ChannelPopup, view.FriendListPopup, view.MegaphonePopup])
             popup.ClosePopup();
@@ -89,7 +90,10 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         if (!Shows(message.TargetWnd))
             return;
         if (View!.Lines.IsFull)
+        {
+            chat.Shared.FlushOldChatMessages();
             Rebuild();
+        }
         else
             View.Lines.Append(ChatLines.CreateChatLineDataFrom(message, chat), follows: message.IsMine());
     }
@@ -131,7 +135,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
                 ChooseChatTarget((ChatTarget_ChatWnd)tab);
         };
         _entry = new ChatEntry(chat, view.Input, () => Target, view.Lines);
-        var quick = new QuickChat(chat, () => Target, () => (view.ShowMacroPopup.Value, view.Input.ChatText.Value) = (false, ""));
+        var quick = new QuickChat(chat, () => Target, chat.Shared.MacroCooltime, () => (view.ShowMacroPopup.Value, view.Input.ChatText.Value) = (false, ""));
         view.Input.OpenMacroList.Value = () =>
         {
             (view.ShowMacroPopup.Value, view.Input.Emojis.IsOpen.Value) = (!view.ShowMacroPopup, false);

@@ -102,7 +102,7 @@ internal sealed class FriendChats(ChatVisit chat)
 
     private void Add(FriendChatSession session, ChatMessage message)
     {
-        SharedContext.Remember(session.Messages, message);
+        session.Messages.Enqueue(message);
         chat.Window.RefreshSessions();
         if (session.Focused)
             chat.Window.Append(message);

@@ -26,6 +26,9 @@ internal sealed class MiniChatLog : IDisposable
     private readonly bool _isOfResult;
     private readonly Flyout _writing;
 
+    /// <summary>The pause after a phrase.</summary>
+    private readonly Cooltime _pause = new();
+
     /// <summary>The line that the player is writing; null while the input is closed.</summary>
     private ChatEntry? _entry;
     private bool _isShown;
@@ -42,7 +45,7 @@ internal sealed class MiniChatLog : IDisposable
         if (chat.Host.IsRoom)
             PutEntryOverLog();
         _log = _view.Log.Get<UiRect>()!;
-        _quick = new QuickChat(chat, () => chat.HomeTab, () =>
+        _quick = new QuickChat(chat, () => chat.HomeTab, _pause, () =>
         {
             _view.ShowMacroPopup.Value = false;
             // On the results, the next Enter goes on instead of opening the phrases again.
@@ -80,7 +83,10 @@ internal sealed class MiniChatLog : IDisposable
     public void Append(ChatMessage message)
     {
         if (_view.ChatDataList.Value!.Count > MostRows)
+        {
+            _chat.Shared.FlushOldChatMessages();
             Rebuild();
+        }
         else
             Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth));
     }
@@ -105,7 +111,7 @@ internal sealed class MiniChatLog : IDisposable
         _view.ShowLog.Value = ShowsLines && (!_view.IsEmpty || !_view.IsWriting);
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
         _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
-        _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;
+        _view.OpenMacroList.Enable = !_pause.IsRunning && !ChatSender.IsBanned;
     }
 
     public void Dispose()

@@ -11,7 +11,7 @@ namespace Kiv.Client.Chat;
 /// <summary>
 /// The rows of phrases that the player can send with one click: the player's own macros, the fixed phrases, and the character's emotions.
 /// </summary>
-internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target, Action onSent)
+internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target, Cooltime pause, Action onSent)
 {
     private const float CooltimeSeconds = 1.5f;
     private const int EmoticonShelf = 1;
@@ -51,9 +51,9 @@ internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target,
 
     private bool TrySend(string text, int fixedMacroId = -1)
     {
-        if (chat.Shared.MacroCooltime.IsRunning || !chat.Sender.Send(target(), text, fixedMacroId: fixedMacroId))
+        if (pause.IsRunning || !chat.Sender.Send(target(), text, fixedMacroId: fixedMacroId))
             return false;
-        chat.Shared.MacroCooltime.Start(CooltimeSeconds);
+        pause.Start(CooltimeSeconds);
         onSent();
         return true;
     }

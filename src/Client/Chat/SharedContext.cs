@@ -21,14 +21,18 @@ public sealed class SharedContext : DisposableSingleton<SharedContext>
     public ChatChannel Channel { get; } = new();
     public ChatPace Pace { get; } = new();
     public Cooltime InputCooltime { get; } = new();
+
+    /// <summary>The pause after a phrase from the window. The small log has its own.</summary>
     public Cooltime MacroCooltime { get; } = new();
+
     public Cooltime FriendListCooltime { get; } = new();
 
-    public static void Remember(Queue<ChatMessage> history, ChatMessage message)
+    /// <summary>Forgets the oldest lines. This happens when the window or the small log closes, or when a list is full.</summary>
+    public void FlushOldChatMessages()
     {
-        history.Enqueue(message);
-        while (history.Count > ChatPrefs.MaxHistoryLines)
-            history.Dequeue();
+        foreach (var history in ChatMessages.Concat(FriendChatSessions.Select(static session => session.Messages)))
+            while (history.Count > ChatPrefs.MaxHistoryLines)
+                history.Dequeue();
     }
 }
 

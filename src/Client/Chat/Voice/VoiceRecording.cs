@@ -58,7 +58,6 @@ internal sealed class VoiceRecording : IDisposable
     {
         if (IsRecording)
             return;
-        _chat.Voice.Stop();
         _cancelRecording = false;
         _take = SpeechTake.Begin();
         if (IsRecording)
@@ -72,6 +71,7 @@ internal sealed class VoiceRecording : IDisposable
         if (_take is not { } take)
             return;
         _take = null;
+        _chat.Voice.Stop();
         _popup.Unload();
         if (_cancelRecording)
             take.Dispose();

@@ -28,8 +28,7 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
     [Authored("sides")]
     public bool HasDirection = true;
 
-    /// <summary>The last value is a small balloon that leaves the words above the character readable.</summary>
-    public enum BalloonDirection { kFromLeft, kFromRight, kNoDirection, kBelowWords }
+    public enum BalloonDirection { kFromLeft, kFromRight, kNoDirection }
 
     public static IReadOnlyList<ChatBubbleEmojisTable.ChatBubbleEmojisData> EmojiList => ChatBubbleEmojisTable.Get()?.Rows ?? [];
 
@@ -99,12 +98,7 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
 
     private Balloon? FindBalloon(BalloonDirection direction)
     {
-        var name = !HasDirection ? "balloon_without_direction" : direction switch
-        {
-            BalloonDirection.kFromLeft => "balloon_from_left",
-            BalloonDirection.kBelowWords => "balloon_below_words",
-            _ => "balloon_from_right",
-        };
+        var name = !HasDirection ? "balloon_without_direction" : direction == BalloonDirection.kFromLeft ? "balloon_from_left" : "balloon_from_right";
         return Object.FindName(name, includeInactive: true) is { } root
             ? new Balloon(root, root.Find<JOVAnimatorControl>(includeInactive: true)!, root.FindAll<Image>(includeInactive: true)[1]) : null;
     }
