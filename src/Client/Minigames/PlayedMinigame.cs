@@ -19,7 +19,8 @@ public abstract class PlayedMinigame : Minigame
     protected MinigameTopClockUI TopClockUI => field ??= Own(new MinigameTopClockUI(Screens, Host));
     protected MinigameResultUI ResultUI => field ??= new(Screens, Host.Input);
 
-    protected abstract string Music { get; }
+    /// <summary>Null for a game in which the music of the screen before goes on.</summary>
+    protected abstract string? Music { get; }
 
     /// <summary>False to start the game without a countdown.</summary>
     protected virtual bool HasIntro => true;
@@ -92,7 +93,8 @@ public abstract class PlayedMinigame : Minigame
     {
         using var card = HasIntro ? new MinigameLoadingUI(Screens, MinigameType) : null;
         yield return card?.SetProgressSlider(0);
-        SoundClipController.Instance.PlayBGM(Music);
+        if (Music != null)
+            SoundClipController.Instance.PlayBGM(Music);
         SetupGame();
         yield return card?.SetProgressSlider(0.5f);
         SetPlayers();

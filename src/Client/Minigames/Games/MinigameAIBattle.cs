@@ -68,7 +68,6 @@ public abstract class MinigameAIBattle : PlayedMinigame
         RemovePad();
         Own(Disposable.Create(Host.Clock, static clock => clock.Scale = 1));
         yield return GameViewServant.PlayResultZoomIn(Game.SpriteView, MyPlayer.UID);
-        Game.SpriteView.Players.ShowsSigns = false;
         Core.OnEndGame();
     }
 

@@ -18,7 +18,7 @@ public sealed class MinigameSample : PlayedMinigame
     public override EMinigameType MinigameType => EMinigameType.kSample;
 
     protected override LetterBoard Board => Boards.Training;
-    protected override string Music => "match-forest";
+    protected override string? Music => null;
     protected override bool HasIntro => false;
     protected override bool IsCleared => !IsOut(MyPlayer);
 
