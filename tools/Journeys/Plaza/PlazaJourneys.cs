@@ -169,7 +169,7 @@ internal static class PlazaJourneys
     {
         game.Click("Lobby/Plaza");
         game.UntilStage(StageEnum.kPlaza);
-        game.Until(static () => View.Players.Count == 7);
+        game.Until(static () => View.Players.Count == 7 && View.Boards.Count > 0);
     }
 
     private static void ClickCell(Driver game, StCellCoord cell)
