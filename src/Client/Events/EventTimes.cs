@@ -20,7 +20,8 @@ internal static class EventTimes
     public static string Period(List<PbTimedEventData> events) => events switch
     {
         [] => "",
-        _ when events.Exists(static data => data.IsAllDay() || data.timed_event_type == TimedEventType.TET_ROTATION_SKILL) => Period(events.Min(data => data.begin_ts), events.Max(data => data.end_ts)),
+        _ when events.Exists(static data => data.IsAllDay() || data.timed_event_type == TimedEventType.TET_ROTATION_SKILL) =>
+            Period(events.Min(data => data.begin_ts), events.Max(data => data.end_ts)),
         _ => DateTimeUtility.PeriodToLastDayString(DateTimeExtension.FromUtcTimestamp(events.Min(data => data.begin_ts)),
             DateTimeExtension.FromUtcTimestamp(events.Max(data => data.end_ts))),
     };

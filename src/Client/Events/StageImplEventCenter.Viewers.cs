@@ -134,10 +134,12 @@ public sealed partial class StageImplEventCenter
     }
 
     private Action? GetLinkAction(Entry.ContentText text) => GetLinkAction(text.ShouldSerializeclient_link() ? text.client_link : null,
-        text.client_link == (int)ELobbyCommandType.kOpenAttendance ? text.client_sub_id : 0, text.ShouldSerializecenter_link() ? text.center_link : null, text.web_link.Localize());
+        text.client_link == (int)ELobbyCommandType.kOpenAttendance ? text.client_sub_id : 0, text.ShouldSerializecenter_link() ? text.center_link : null,
+        text.web_link.Localize());
 
     private Action? GetLinkAction(Entry.ContentImage image) => GetLinkAction(image.ShouldSerializeclient_link() ? image.client_link : null,
-        image.client_link != (int)ELobbyCommandType.kOpenPet ? image.client_sub_id : 0, image.ShouldSerializecenter_link() ? image.center_link : null, image.web_link.Localize());
+        image.client_link != (int)ELobbyCommandType.kOpenPet ? image.client_sub_id : 0, image.ShouldSerializecenter_link() ? image.center_link : null,
+        image.web_link.Localize());
 
     private Action? GetLinkAction(int? command, long subId, long? tab, string page) =>
         command != null ? () => ExecuteLobbyCommand((ELobbyCommandType)command, LobbyCommandArgs.Of((ELobbyCommandType)command, subId))

@@ -54,7 +54,8 @@ public sealed class RankingTypeListScrollItemData : JOVScrollItemData
     [
         .. modes.Select(mode => new RankingTypeListScrollItemData
         {
-            NameText = mode == RankingMode.RM_WEEKLY_RANKING ? I18N.Get("RANKING:WORD_WEEKEND_RANKING") : mode.Name(), Sign = mode.Sign(), Selected = mode == selected, OnSelected = () => choose(mode),
+            NameText = mode == RankingMode.RM_WEEKLY_RANKING ? I18N.Get("RANKING:WORD_WEEKEND_RANKING") : mode.Name(),
+            Sign = mode.Sign(), Selected = mode == selected, OnSelected = () => choose(mode),
         }),
     ];
 }
