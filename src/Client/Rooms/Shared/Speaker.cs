@@ -24,7 +24,7 @@ public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData
         if ((acting.WithBubble || alwaysShowsEmoji) && (isTeamMate || !isTeamChat))
         {
             (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)
-                .Invoke(kNoDirection, CharacterId, acting.EmojiID, false);
+                .Invoke(acting.WithBubble ? kNoDirection : kFromLeft, CharacterId, acting.EmojiID, false);
         }
         figure.GetCharacter()?.PlayAnimation(acting.AnimationState, usingPriority: true);
         return acting.SoundOf(CharacterId) is { Length: > 0 } sound ? EmoteSoundManager.Instance.Play(DataManager.User.IsMe(openId), sound) : null;
