@@ -17,7 +17,9 @@ namespace Kiv.Journeys.Tutorials;
 internal static class TrainingJourneys
 {
     private const ETutorialType Freezer = kTrainingFreezer;
-    private const string Fight = "TUTORIAL_1:MISSION_TITLE_56";
+
+    /// <summary>The fight is the only goal of its lesson without an own text, because the task stays on the screen.</summary>
+    private const string Fight = "";
 
     /// <summary>The character that stands for a picture in the plain text.</summary>
     private const char Picture = '\uFFFC';

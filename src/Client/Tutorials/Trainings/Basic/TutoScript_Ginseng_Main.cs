@@ -63,9 +63,11 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         yield return TakeGinseng();
         Levels(vop, speed: 6);
         GameCon.CreateAIView(vop, AI_TYPE, AI_TIME, AI_LEVEL);
+        LeaveUp(TrapTask);
         using (Meanwhile(Caught(vop)))
-            yield return Repeat(TrapTask, win: Pop(vop).Unmarked().Opening(kLaunchBubble), lose: Soaked, meanwhile: () => [RunAndRest(vop)],
-                again: () => InTurn(Do(() => CallOff(vop)), Seconds(1), PutBack(Me, AllyCell), TakeGinseng()));
+            yield return Repeat("", win: Pop(vop).Unmarked().Opening(kLaunchBubble), lose: Soaked, meanwhile: () => [RunAndRest(vop)],
+                again: () => InTurn(Do(() => CallOff(vop)), Seconds(1), PutBack(Me, AllyCell), TakeGinseng(), Do(() => LeaveUp(TrapTask))));
+        GameCon.HideObjective();
         yield return Seconds(1);
         yield return Speak("TRAINING:MSG_GINSENG_SCRIPT_4");
     }

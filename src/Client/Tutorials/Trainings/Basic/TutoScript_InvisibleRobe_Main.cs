@@ -84,9 +84,11 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
 
     private IEnumerator Stalk(Goal pop, StCellCoord restart, Player[] enemies, Func<Player, IEnumerator> pastime)
     {
+        LeaveUp(TrapTask);
         using (Meanwhile(enemies.Select(UntilCaught)))
-            yield return Repeat(TrapTask, win: pop.Unmarked().Opening(kLaunchBubble), lose: Soaked, again: StartOver, winsTie: true);
+            yield return Repeat("", win: pop.Unmarked().Opening(kLaunchBubble), lose: Soaked, again: StartOver, winsTie: true);
         yield return GoOn();
+        GameCon.HideObjective();
 
         IEnumerator UntilCaught(Player enemy)
         {
@@ -94,14 +96,12 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
             yield return Caught(enemy);
         }
 
-        // The task and the buttons stay for another second.
         IEnumerator GoOn()
         {
-            using (Objective(TrapTask))
             using (Open(kJoyStick, kLaunchBubble))
                 yield return Seconds(1);
         }
 
-        IEnumerator StartOver() => InTurn(GoOn(), Until(() => !IsPopped(Me)), PutBack(Me, restart), PutOnRobe());
+        IEnumerator StartOver() => InTurn(GoOn(), Until(() => !IsPopped(Me)), PutBack(Me, restart), PutOnRobe(), Do(() => LeaveUp(TrapTask)));
     }
 }

@@ -40,8 +40,8 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
         yield return Ask("TRAINING:MSG_OSTRICH_SCRIPT_2", Cast(Ostrich));
         yield return InTurn(Seconds(1), Say(3, 4));
         Turn(Me, kRight);
-        yield return Ask("TRAINING:MSG_OSTRICH_SCRIPT_5", Cast(Dash));
-        yield return InTurn(Seconds(2), Say(6, 7));
+        yield return Ask("TRAINING:MSG_OSTRICH_SCRIPT_5", Later(Cast(Dash), 0.5f));
+        yield return InTurn(Seconds(1.5f), Say(6, 7));
 
         Deed[] ride =
         [

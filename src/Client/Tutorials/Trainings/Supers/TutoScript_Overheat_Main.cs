@@ -42,9 +42,10 @@ internal sealed class TutoScript_Overheat_Main : SuperSkillTraining
         using (Objective("TRAINING:MSG_OVERHEAT_COMMON_1"))
         using (Open(kSkill1, kSkill2, kSuperSkill))
             yield return Seconds(6);
-        yield return InTurn(Say(2, 3), Seconds(1));
+        yield return InTurn(Say(2), Say(3), Seconds(1));
 
         using (Objective("TRAINING:MSG_OVERHEAT_COMMON_2"))
+        using (Open(TutorialController_Game.AllParts))
         using (Meanwhile(Caught(pemmo), Forever(() => guards.Select(static guard => InTurn(Use(guard, TeamShield), Seconds(2.4f))).GetEnumerator())))
         {
             yield return Repeat("", win: Pop(pemmo).Unmarked().Opening(kLaunchBubble, kSkill1, kSkill2, kSuperSkill)
