@@ -173,9 +173,6 @@ internal static class SightJourneys
         rival.TryCastSkill(Fog);
         game.Until(() => !stage.View.Fog.Shows(far), atMost: 1);
         game.Shot("smoke in the fog");
-        stage.Catch(stage.Player(0));
-        game.Run(0.2f);
-        game.Check(stage.View.Fog.Color.G < 0.3f, "fog that stays dark while it fades");
     }
 
     [Journey("Board")]

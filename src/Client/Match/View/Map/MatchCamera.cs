@@ -269,7 +269,7 @@ public sealed class MatchCamera : MatchPart
         if (reason != ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
             Turn(new Shot(ECameraType.kScroll, 0, 1));
         else if (SkillTable.GetTableRow(_shot.Skill) != null)
-            _clearIn = AfterSkillSeconds;
+            (_clearIn, _shot) = (AfterSkillSeconds, _shot with { Skill = 0 });
     }
 
     private void Turn(Shot shot)

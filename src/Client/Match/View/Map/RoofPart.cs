@@ -15,15 +15,12 @@ public sealed class RoofPart : MatchPart
     /// <summary>The distance in cells by which the picture of a roof is shifted upwards.</summary>
     private const float Lift = 14 / 64f;
     private const float EdgeWidth = 0.055f;
-    private const float DimSeconds = 0.6f;
     private static readonly Color Dark = Color.Parse("#241A5238");
     private static readonly Color Ink = Color.Parse("#2E2460");
 
     private readonly CellGroups _roofs;
     private readonly bool[] _isOpen;
     private int _mine = CellGroups.None;
-    /// <summary>How dark the area outside the open roofs is, from 0 to 1.</summary>
-    private float _dim;
 
     public RoofPart(MatchView view) : base(view)
     {
@@ -47,34 +44,29 @@ public sealed class RoofPart : MatchPart
                 if (player.Player == watcher)
                     _mine = roof;
             }
-        var step = delta / DimSeconds;
-        _dim += Math.Clamp((_mine == CellGroups.None ? 0 : 1) - _dim, -step, step);
     }
 
     /// <summary>Whether a closed roof covers the cell.</summary>
     public bool Covers(StCellCoord cell) => _isOpen.Length > 0 && _roofs[cell] is >= 0 and var roof && !_isOpen[roof];
 
     /// <summary>Whether the cell is dark for the player. Also works for cells outside the board.</summary>
-    public bool IsDark(StCellCoord cell) => _mine != CellGroups.None && IsOutside(cell);
+    public bool IsDark(StCellCoord cell) => _mine != CellGroups.None && (_roofs[cell] is not (>= 0 and var roof) || !_isOpen[roof]);
 
     public override void Draw(in Painter painter)
     {
         if (_isOpen.Length == 0)
             return;
-        var dark = Dark.WithAlpha(Dark.A * _dim);
         foreach (var tile in Core.AllTiles)
         {
             var cell = tile.Coordinate;
             if (Covers(cell))
                 DrawRoof(painter, cell);
-            if (_dim > 0 && IsOutside(cell))
-                painter.Fill(Rect.Around(cell.Center, Vector2.One), dark, Shade);
+            if (IsDark(cell))
+                painter.Fill(Rect.Around(cell.Center, Vector2.One), Dark, Shade);
         }
-        if (_dim > 0)
-            painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), dark, Shade);
+        if (_mine != CellGroups.None)
+            painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Dark, Shade);
     }
-
-    private bool IsOutside(StCellCoord cell) => _roofs[cell] is not (>= 0 and var roof) || !_isOpen[roof];
 
     private void DrawRoof(in Painter painter, StCellCoord cell)
     {

@@ -6,8 +6,7 @@ using static Kiv.Simulation.Events.AirPlaneStartEventData;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws an aeroplane that crosses the board from the right, and the boxes that it drops onto marked cells. All movements use the time of
-/// the match.
+/// Draws an aeroplane that crosses the board from the right, and the boxes that it drops onto marked cells.
 /// </summary>
 public sealed class DropPart : MatchPart
 {
@@ -29,6 +28,9 @@ public sealed class DropPart : MatchPart
     private readonly Sprite? _mark = MatchArt.Load("Ingame/mode/drop_mark");
     private readonly List<Flight> _flights = [];
 
+    /// <summary>The seconds since the end of the match.</summary>
+    private float _over;
+
     public DropPart(MatchView view) : base(view) => Listen<AirPlaneStartEventData>(Start);
 
     /// <summary>The boxes from their announcement until their items are on the board. Other classes only read this list.</summary>
@@ -36,6 +38,9 @@ public sealed class DropPart : MatchPart
 
     /// <summary>The current positions of the aeroplanes.</summary>
     public IEnumerable<Vector2> Planes => _flights.Select(PlaceOf);
+
+    /// <summary>The time of the match, which goes on after its end. So nothing stays in the air.</summary>
+    private float Now => Core.CurrentTime + _over;
 
     private float Speed => MathF.Max(1, Core.InGame.AirplaneSpeed);
     private float FallSeconds => Core.InGame.AirplaneItemDropDurationInMs * 0.001f;
@@ -54,13 +59,17 @@ public sealed class DropPart : MatchPart
 
     public override void Update(float delta)
     {
+        if (View.Sight.IsOver)
+            _over += delta;
         for (var i = _flights.Count - 1; i >= 0; i--)
             if (PlaceOf(_flights[i]).X <= _flights[i].End)
                 _flights.RemoveAt(i);
+        if (_over > 0 && _flights.Count == 0)
+            Drops.RemoveAll(static drop => !drop.IsLaunched);
         for (var i = Drops.Count - 1; i >= 0; i--)
         {
             var drop = Drops[i];
-            var age = Core.CurrentTime - drop.Item.TimeToShoot;
+            var age = (drop.IsLaunched ? Now : Core.CurrentTime) - drop.Item.TimeToShoot;
             if (age >= FallSeconds)
                 Drops.RemoveAt(i);
             else if (age >= 0 && !drop.IsLaunched)
@@ -72,9 +81,6 @@ public sealed class DropPart : MatchPart
 
     public override void Draw(in Painter painter)
     {
-        // After the end, the time of the match stands still, and everything in the air would hang over the cheering players.
-        if (View.Sight.IsOver)
-            return;
         var mirrored = new Vector2(-1, 1);
         foreach (var flight in _flights)
         {
@@ -97,7 +103,7 @@ public sealed class DropPart : MatchPart
             painter.Put(View.Items.SpriteOf(drop.Item.ItemID), target, Depth.Air);
         if (!drop.IsLaunched || drop.HasLanded)
             return;
-        var done = Math.Clamp((Core.CurrentTime - drop.Item.TimeToShoot) / MathF.Max(1 / 60f, FallSeconds - OpenSeconds), 0, 1);
+        var done = Math.Clamp((Now - drop.Item.TimeToShoot) / MathF.Max(1 / 60f, FallSeconds - OpenSeconds), 0, 1);
         var at = ItemPart.Arc(drop.From, target, done, 0.5f, 1);
         var swing = 9 * MathF.Sin(View.Time * 4 + target.X);
         painter.Put(Art.Item("shadow_00"), target + ItemPart.ShadowPlace, Depth.Marks, order: 4, scale: done);
@@ -114,7 +120,7 @@ public sealed class DropPart : MatchPart
         return MathF.Max(alpha, LowestAlpha);
     }
 
-    private Vector2 PlaceOf(Flight flight) => flight.Start - new Vector2(Speed * (Core.CurrentTime - flight.Since), 0);
+    private Vector2 PlaceOf(Flight flight) => flight.Start - new Vector2(Speed * (Now - flight.Since), 0);
 
     private void Start(AirPlaneStartEventData start)
     {

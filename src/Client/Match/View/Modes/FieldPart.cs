@@ -11,6 +11,7 @@ namespace Kiv.Client.Match;
 public sealed class FieldPart : MatchPart
 {
     private const float ComingWidth = 0.08f;
+
     /// <summary>In cells: the distance between two places with foam, and how far from the dry area foam can be.</summary>
     private const int FoamStep = 3;
     private const int FoamReach = 5;
@@ -27,6 +28,8 @@ public sealed class FieldPart : MatchPart
     private readonly Sprite? _line = MatchArt.Load("Ingame/mode/tide_line");
     private readonly Sprite? _corner = MatchArt.Load("Ingame/mode/tide_corner");
     private readonly SoundLoop _warning = new("survive_magnet_warning");
+    private readonly Random _random = new(1);
+    private readonly List<StCellCoord> _foam = [];
     private bool _isShrinking;
     private Rect? _open;
     private Rect? _next;
@@ -140,16 +143,33 @@ public sealed class FieldPart : MatchPart
     private void Foam()
     {
         View.Effects.StopAll(this);
+        _foam.Clear();
         if (_open is not { } open)
             return;
-        for (var y = 1; y < Core.Height; y += FoamStep)
-            for (var x = 1; x < Core.Width; x += FoamStep)
-            {
-                // Each second column is shifted up by one cell, so that the foam doesn't form straight rows.
-                var cell = new StCellCoord(x, y + x / FoamStep % 2);
-                if (Core.InBounds(cell) && !open.Contains(cell.Center) && open.Grow(FoamReach).Contains(cell.Center))
-                    View.Effects.Play(EEffect.MagneticField, cell, this);
-            }
+        var (left, bottom, right, top) = ((int)open.Left, (int)open.Bottom, (int)open.Right - 1, (int)open.Top - 1);
+        var (west, south) = (Math.Max(0, left - FoamReach), Math.Max(0, bottom - FoamReach));
+        var (east, north) = (Math.Min(Core.Width, right + FoamReach), Math.Min(Core.Height, top + FoamReach));
+        Foam(west, south, left, north);
+        Foam(right, south, east, north);
+        Foam(west, top, east, north);
+        Foam(west, south, east, bottom);
+    }
+
+    /// <summary>Plays foam along the middle of a strip, a little to one side or the other.</summary>
+    private void Foam(int left, int bottom, int right, int top)
+    {
+        var (width, height) = (right - left, top - bottom);
+        if (Math.Min(width, height) < FoamStep)
+            return;
+        for (var along = 0; along < Math.Max(width, height); along += FoamStep)
+        {
+            var cell = width > height
+                ? new StCellCoord(left + along, _random.Next(bottom + 1, top - 1)) : new StCellCoord(_random.Next(left + 1, right - 1), bottom + along);
+            if (_foam.Exists(other => Math.Abs(other.X - cell.X) <= 1 && Math.Abs(other.Y - cell.Y) <= 1))
+                continue;
+            _foam.Add(cell);
+            View.Effects.Play(EEffect.MagneticField, cell, this);
+        }
     }
 
     private void OnStatus(MagneticFieldStatusEventData changes)

@@ -114,7 +114,7 @@ public sealed class FlagPart : MatchPart
         _shining = carrier;
         _shineLeft = Core.GameModeConfig.RugbyEmphasizeDurationMs is > 0 and var milliseconds ? milliseconds * 0.001f : ShineSeconds;
         var color = ConfigGlobalTable.GetInt("Rugby:EmphasizeColorIndex", fallback: -1);
-        carrier?.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset.GetOrDefault(color, Color.White), 10);
+        carrier?.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset.GetOrDefault(color, Color.White), speed: 10, power: 10);
     }
 
     private void OnPublish(PublishItemEventData published)

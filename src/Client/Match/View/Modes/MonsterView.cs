@@ -91,8 +91,6 @@ public sealed class MonsterView(MatchView view, Monster monster)
 
     private void Enter(EMonsterState state)
     {
-        if (state == EMonsterState.kSpawn || _bubble.IsActive || state == EMonsterState.kDeath)
-            view.Effects.Play(state == EMonsterState.kSpawn ? EEffect.Landing : EEffect.OutBubble, new Vector3(monster.Position + Ground, Depth.Air));
         (_state, _age) = (state, 0);
         _bubble.StopEffect();
         if (state == EMonsterState.kLock)

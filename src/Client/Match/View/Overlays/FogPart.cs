@@ -10,7 +10,7 @@ namespace Kiv.Client.Match;
 public sealed class FogPart : MatchPart
 {
     private const float Smoke = 2.6f;
-    private const float FadeSeconds = 0.4f;
+    private const float RiseSeconds = 0.4f, ClearSeconds = 1;
 
     // Distances to the nearest hunter in cells: where the fog starts to turn red, and where it is completely red.
     private const float Far = 7;
@@ -29,11 +29,11 @@ public sealed class FogPart : MatchPart
     private readonly Cloud _fog = new();
     private bool _isSmoky;
     private (Vector2 From, Vector2 To)? _hunt;
-    private float _beats;
+    private float _danger, _beats;
 
     public FogPart(MatchView view) : base(view) => view.Tasks.OnTask += OnTask;
 
-    /// <summary>The colour of the fog around a hunted player. It doesn't change while the fog disappears.</summary>
+    /// <summary>The colour of the fog around a hunted player.</summary>
     public Color Color => _fog.Color;
 
     /// <summary>
@@ -46,14 +46,14 @@ public sealed class FogPart : MatchPart
 
     public override void Update(float delta)
     {
-        _smoke.Fade(_isSmoky, delta);
-        _fog.Fade(_hunt != null, delta);
+        _smoke.Strength = Math.Clamp(_smoke.Strength + (_isSmoky ? delta / RiseSeconds : -delta / ClearSeconds), 0, 1);
+        _fog.Strength = _hunt != null ? 1 : 0;
         if (_hunt is not var (from, to))
             return;
         // The fog pulses like a heartbeat, and faster when a hunter comes closer.
-        var danger = Danger();
-        _beats += delta * (1 + 1.5f * danger);
-        _fog.Color = Color.Lerp(FogColor, AlarmColor, danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau)));
+        NoteHunters();
+        _beats += delta * (1 + 1.5f * _danger);
+        _fog.Color = Color.Lerp(FogColor, AlarmColor, _danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau)));
         _fog.Radius = Smoke * Vector2.Lerp(from, to, Closeness());
     }
 
@@ -81,14 +81,15 @@ public sealed class FogPart : MatchPart
         painter.FillAround(Rect.Around(middle, 2 * half), View.Camera.Camera.Area.Grow(1), color, Depth.Fog);
     }
 
-    /// <summary>Returns a value from 0 to 1 that increases as the nearest hunter comes closer.</summary>
-    private float Danger()
+    /// <summary>Sets the danger from 0 to 1. It increases as the nearest hunter comes closer, and stays as it is while there is no hunter.</summary>
+    private void NoteHunters()
     {
-        var nearest = Far;
+        var nearest = float.PositiveInfinity;
         foreach (var player in Core.Players)
-            if (player is { HasZombiePolymorphBuff: true, State: not Player.PlayerDeadState } && Core.MyPlayer is { } me)
+            if (player.HasZombiePolymorphBuff && Core.MyPlayer is { } me)
                 nearest = MathF.Min(nearest, Vector2.Distance(player.Position, me.Position));
-        return MathF.Min(1, (Far - nearest) / (Far - Near));
+        if (float.IsFinite(nearest))
+            _danger = Math.Clamp((Far - nearest) / (Far - Near), 0, 1);
     }
 
     /// <summary>Returns a value that increases from 0 to 1 during the last phase of the match.</summary>
@@ -140,9 +141,7 @@ public sealed class FogPart : MatchPart
     {
         public Color Color { get; set; }
         public Vector2 Radius { get; set; }
-        public float Strength { get; private set; }
-
-        public void Fade(bool isWanted, float delta) => Strength = Math.Clamp(Strength + (isWanted ? delta : -delta) / FadeSeconds, 0, 1);
+        public float Strength { get; set; }
 
         public bool Hides(Vector2 away) => Strength >= 0.5f && away.Length() >= Radius.Y * 1.4f;
     }

@@ -105,7 +105,7 @@ public sealed class GuidePart : MatchPart
                     Add(ENavigationType.kVaccine, item.Coordinate.Center, View.Items.SpriteOf(item.ItemID));
         if (!View.IsZombieMatch || me.HasZombiePolymorphBuff)
             foreach (var uid in _targets)
-                if (uid != followed.UID && View.Players.Find(uid) is { IsDead: false } target)
+                if (View.Players.Find(uid) is { } target)
                     Add(ENavigationType.kTargetUser, target.Motion.Position, View.Players.Sprites.Teams[View.ColorOf(target.Player)]);
     }
 

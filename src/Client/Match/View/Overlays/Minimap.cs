@@ -86,7 +86,7 @@ public sealed class Minimap : Graphic, ILateUpdate
             Fill(mesh, new Rect(block.X, block.Y, 1, 1), color.WithAlpha(color == Water ? GroundAlpha : MathF.Sqrt(GroundAlpha)));
         BuildField(mesh, board, view.Field.Open, view.Field.Safe);
         BuildPlayers(mesh, view);
-        foreach (var drop in view.Drops.Drops)
+        foreach (var drop in view.Drops.Drops.OrderByDescending(static drop => drop.Item.Coord.Y))
             Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
     }
 
@@ -119,12 +119,13 @@ public sealed class Minimap : Graphic, ILateUpdate
     {
         var (signs, size) = (view.Players.Sprites.Teams, MathF.Max(SmallestSign, 1.5f * _cell));
         foreach (var player in view.Players.All)
-            if (player.Player != Watcher && IsShown(player))
-                Put(mesh, signs[view.ColorOf(player.Player)], player.Motion.Position, size);
-        if (Watcher is not { State: not Player.PlayerDeadState } watcher || PlayerPosition is not { } place)
-            return;
-        Put(mesh, _own, place, 1.6f * size);
-        Put(mesh, signs[view.ColorOf(watcher)], place, size);
+        {
+            if (!IsShown(player))
+                continue;
+            if (player.Player == Watcher)
+                Put(mesh, _own, player.Motion.Position, 1.6f * size);
+            Put(mesh, signs[view.ColorOf(player.Player)], player.Motion.Position, size);
+        }
     }
 
     private void FillGround(UiMesh mesh, Rect cells, Color color) => Fill(mesh, cells, color.WithAlpha(color.A * GroundAlpha));

@@ -58,7 +58,7 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
             if (!row!.IsGoodBuff)
                 _bad.Add(icon);
             else if (!_good.Exists(known => known.Buff == id))
-                _good.Insert(0, new CirclingIcon(id, icon));
+                Lead(new CirclingIcon(id, icon));
         }
     }
 
@@ -72,9 +72,18 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         {
             // The icons move on a ring that is seen from above. In front of the player they are lower and cover the player.
             var (sin, cos) = MathF.SinCos(_turn + _good[i].Angle);
-            var place = at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos);
-            painter.Put(_good[i].Picture, place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
+            var place = at + new Vector2(-radius * sin, 0.1f - 0.17f * radius * cos);
+            painter.Put(_good[i].Picture, place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize);
         }
+    }
+
+    /// <summary>Adds an icon in front of the player. The others begin where they are now.</summary>
+    private void Lead(CirclingIcon icon)
+    {
+        foreach (var other in _good)
+            other.Angle = (other.Angle + _turn) % MathF.Tau;
+        _turn = 0;
+        _good.Insert(0, icon);
     }
 
     /// <summary>Draws the icons of bad effects in a row above the player's head.</summary>

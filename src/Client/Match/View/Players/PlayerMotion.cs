@@ -81,7 +81,7 @@ public sealed class PlayerMotion(Player player)
         }
         var share = glide.Age / glide.Seconds;
         Position = Vector2.Lerp(glide.From, glide.To ?? player.Position, JOVEasing.Filter01(glide.Easing, share));
-        Height = glide.Height * 4 * share * (1 - share);
+        Height = glide.Height * (1 - MathF.Abs(1 - 2 * share));
     }
 
     private void Start(Vector2? to, float seconds, float height, EJOVEasingType easing)

@@ -19,9 +19,8 @@ public sealed class PlayerView
     public static readonly Vector2 Feet = new(0, -0.38f);
     public static readonly Vector2 TrappedFeet = new(0, -0.2f);
 
-    /// <summary>In seconds. A popped player stays where they were popped for this time and fades at its end.</summary>
+    /// <summary>In seconds. A popped player stays where they were popped for this time.</summary>
     private const float GoneSeconds = 2;
-    private const float FadeSeconds = 0.4f;
     private const float LeaveVehicleSeconds = 0.3f;
     private const float CloudHeight = 0.18f;
     private const int InBush = 50;
@@ -39,7 +38,8 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private float _vehicleAlpha;
-    private bool _isVehicleVisible;
+    private bool _isVehicleVisible, _walked;
+    private float _overhead;
 
     /// <summary>The animation that a buff forces on the player. A stun, for example, replaces all other animations at once.</summary>
     private EPlayerAnimState _buffPose;
@@ -118,7 +118,7 @@ public sealed class PlayerView
     public Sprite? Disguise { get; set; }
 
     /// <summary>The point above the player's head where the name and speech bubbles begin.</summary>
-    public Vector2 Head => Place + new Vector2(0, Rise + (PlayerSign.NameY + (IsTrapped ? 0 : Figure.ExtraHeight + CrownHeight)) * MathF.Max(1, Stature));
+    public Vector2 Head => Place + new Vector2(0, Rise + _overhead);
 
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
@@ -132,6 +132,7 @@ public sealed class PlayerView
     /// <summary>Where the player is drawn.</summary>
     internal Vector2 Place => Motion.Position + new Vector2(Aside, 0);
 
+    private float Overhead => (PlayerSign.NameY + (IsTrapped ? 0 : Figure.ExtraHeight + CrownHeight)) * MathF.Max(1, Stature);
     private float Rise => Motion.Height + (Figure.IsOnCloud ? CloudHeight + 0.04f * MathF.Sin(_view.Time * 4) : 0);
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
@@ -184,6 +185,8 @@ public sealed class PlayerView
         NoticeCell();
         UpdateSight();
         UpdateFigure(delta);
+        // The name follows a change of the player's height smoothly.
+        _overhead += (Overhead - _overhead) * (_overhead == 0 ? 1 : MathF.Min(1, 3 * delta));
         Buffs.Update(delta);
         Sign.Update(delta);
         IsRunning = IsVisible && !IsTrapped && !IsDead && Walks && !Player.HasGhostCapeBuff;
@@ -247,7 +250,7 @@ public sealed class PlayerView
         if (Player.Toward == EDirectionType.kNone || !Player.CanHandleControl)
             return;
         var way = Player.FacingAngle.ToVector2();
-        painter.Put(_sprites.Way, feet + way * new Vector2(0.62f, 0.36f), z + 0.7f, order: 1, scale: 0.6f, turn: -Player.FacingAngle.ToAngle());
+        painter.Put(_sprites.Way, feet + way * (MathF.Abs(way.X) + 1.5f) * 0.3f, z + 0.7f, order: 1, scale: 0.6f, turn: -Player.FacingAngle.ToAngle());
     }
 
     private void UpdateSight()
@@ -255,10 +258,9 @@ public sealed class PlayerView
         CurrentTransparentState = IsHidden || HasVanished ? ETransparentState.kDead
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
-        var left = Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
-        Alpha = (1 - Transparency / 100f) * left;
+        Alpha = 1 - Transparency / 100f;
         // Capes hide only the rider.
-        _vehicleAlpha = (CurrentTransparentState == ETransparentState.kInBushVisible ? 1 - InBush / 100f : 1) * left;
+        _vehicleAlpha = CurrentTransparentState == ETransparentState.kInBushVisible ? 1 - InBush / 100f : 1;
         var isUncovered = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && (Player.IsMe || !_view.Roofs.Covers(_cell));
         IsVisible = isUncovered && Alpha > 0;
         _isVehicleVisible = isUncovered && Figure.Vehicle != null;
@@ -279,9 +281,13 @@ public sealed class PlayerView
         if (pose != _buffPose && pose != EPlayerAnimState.kNone)
             Figure.Interrupt();
         _buffPose = pose;
+        // These animations end early when the player starts or stops walking.
+        if (Walks != _walked && Figure.State is EPlayerAnimState.kSpawn or EPlayerAnimState.kSwing or EPlayerAnimState.kOutVehicle)
+            Figure.Interrupt();
+        _walked = Walks;
         if (IsDead && HasGotAway)
             Figure.Play(EPlayerAnimState.kWin);
-        else if (!IsDead && (!Figure.IsBusy || Walks && Figure.State == EPlayerAnimState.kSpawn))
+        else if (!IsDead && !Figure.IsBusy)
             Figure.Play(Matching());
     }
 
@@ -327,7 +333,8 @@ public sealed class PlayerView
                 Spawn();
                 break;
             case Player.PlayerOutVehicleState:
-                Motion.GlideToPlayer(LeaveVehicleSeconds);
+                _view.PlaySound(VehicleTable.GetTableRow(_riding.TableID)?.DisappearSound ?? "", Player.Position);
+                Motion.GlideToPlayer(MathF.Min(_view.Core.InGame.RemoveRideInvulExpireInSec(), LeaveVehicleSeconds));
                 Figure.Play(EPlayerAnimState.kOutVehicle, untilEnd: true);
                 break;
         }
@@ -344,15 +351,11 @@ public sealed class PlayerView
 
     private void Ride(Vehicle vehicle)
     {
-        var left = _riding;
         _riding = vehicle;
         Figure.Ride(vehicle is EmptyVehicle ? 0 : vehicle.TableID);
-        var row = VehicleTable.GetTableRow(vehicle is EmptyVehicle ? left.TableID : vehicle.TableID);
-        if (row == null)
+        if (vehicle is EmptyVehicle || VehicleTable.GetTableRow(vehicle.TableID) is not { } row)
             return;
-        _view.PlaySound(vehicle is EmptyVehicle ? row.DisappearSound : row.AppearSound, Player.Position);
-        if (vehicle is EmptyVehicle)
-            return;
+        _view.PlaySound(row.AppearSound, Player.Position);
         Figure.Play((EPlayerAnimState)row.AnimState, untilEnd: true);
         PlayEffect((EEffect)row.SpawnParticle);
     }

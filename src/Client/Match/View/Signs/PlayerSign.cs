@@ -4,6 +4,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
@@ -34,6 +35,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>A player outside the safe zone gets weaker step by step. After this number of steps the player is popped.</summary>
     private const float LastStep = 3;
 
+    /// <summary>The gauge goes nine tenths of its way in this time. The beginning of a stalled line also shows for so long.</summary>
+    private const float StepSeconds = 0.1f;
+
     /// <summary>The signs of a player who leaves the picture fade over this distance, in cells. Who stands beside the picture has none.</summary>
     private const float FadeOutside = 0.4f;
 
@@ -53,6 +57,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>How much higher than usual the name is, because of the names of others. The second value follows the first one.</summary>
     private float _wantedLift, _lift;
 
+    /// <summary>The part of the gauge for a player outside the safe zone, and how long the user's line has stood still.</summary>
+    private float _weakness, _stalledFor;
+    private (bool, ETransparentState) _sight;
+
     public NameTag Name { get; } = new(view, shown.Player, sprites);
     public WorthSign Worth { get; } = new(view, shown.Player, sprites);
 
@@ -65,7 +73,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// </summary>
     public RisingText Deed { get; } = new();
 
-    public RisingText Item { get; } = new();
+    public RisingText Item { get; } = new(seconds: 1);
     public EmojiBalloon Emoji { get; } = new(view);
 
     /// <summary>
@@ -90,10 +98,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
+    private bool HasTouchCall => shown.IsTrapped && !_player.IsMe;
+
     private bool ShowsSkill => (IsFriend || _player.IsMe) && Name.IsShown && _skill.Picture != null;
 
     /// <summary>The upper end of all signs. Another name can be there.</summary>
-    internal float Top => shown.Head.Y + _wantedLift + (shown.IsTrapped && !IsMarked ? TouchCallHeight : 0)
+    internal float Top => shown.Head.Y + _wantedLift + (HasTouchCall ? TouchCallHeight : 0)
         + LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (!Worth.IsShown ? 0 : Worth.Rank == 1 ? 2.1f : 1.2f));
 
     private float Left => shown.Head.X - Name.Width / 2;
@@ -120,6 +130,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         Points.Update(delta);
         Deed.Update(delta);
         Item.Update(delta);
+        var sight = (shown.IsTrapped, shown.CurrentTransparentState);
+        if (sight != _sight)
+            Item.End();
+        _sight = sight;
+        _stalledFor = _player.IsMoveStalled ? _stalledFor + delta : 0;
+        _weakness = _player.MagneticFieldStepProgress <= 0 ? 0
+            : float.Lerp(MathF.Min(1, _player.MagneticFieldStepProgress / LastStep), _weakness, MathF.Pow(0.1f, delta / StepSeconds));
         Emoji.Update(delta);
         if (_skill.Id != _player.SuperSkillId)
             _skill = (_player.SuperSkillId, _player.SuperSkillId > 0 ? Pictures.Skill(_player.SuperSkillId) : null);
@@ -204,11 +221,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             beside.X += SkillWidth;
         }
         if (_player is { IsMe: true, Role.P2PLatency: >= SlowFrom and var delay })
-            painter.Put(delay >= BadFrom || _player.IsMoveStalled ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
+            painter.Put(delay >= BadFrom || _stalledFor is > 0 and <= StepSeconds ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
         if (_player.IsSaveBonusActive)
             painter.Put(view.Art.Item("speed"), at - new Vector2(Name.Width / 2 + 0.2f, 0.03f * MathF.Sin(view.Time * 12)), Depth.Signs, scale: 0.5f);
-        if (_player.MagneticFieldStepProgress > 0)
-            painter.Bar(at - new Vector2(0, 0.2f), _player.MagneticFieldStepProgress / LastStep, Danger);
+        if (_weakness > 0)
+            painter.Bar(at - new Vector2(0, 0.2f), _weakness, Danger);
     }
 
     /// <returns>The position of the next line.</returns>
@@ -219,6 +236,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var isCovered = view.Guides.HasArrowAt(over + new Vector2(0, LineHeight));
         // In the top row of the picture the mark is on the player or their bubble, not on the frame or the clock.
         var free = over with { Y = MathF.Min(over.Y, view.Camera.FreeTopAt(at.X) - TouchCallHeight) };
+        if (HasTouchCall)
+        {
+            if (!isCovered)
+                sprites.DrawTouchCall(painter, free, IsFriend, view);
+            at.Y += TouchCallHeight;
+            free.Y += TouchCallHeight;
+        }
         if (IsMarked)
         {
             if (!isCovered)
@@ -226,11 +250,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
                 painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: -2, scale: 1.7f);
             return at + new Vector2(0, 1.6f * LineHeight);
         }
-        if (!shown.IsTrapped)
-            return at;
-        if (!isCovered)
-            sprites.DrawTouchCall(painter, free, IsFriend, view);
-        return at + new Vector2(0, TouchCallHeight);
+        return at;
     }
 
     /// <summary>Draws the player's super skill as a small button. It is dim until the skill is ready.</summary>

@@ -5,21 +5,21 @@ using Kiv.Engine.Text;
 namespace Kiv.Client.Match;
 
 /// <summary>A text that rises and fades, for example when a player gains or loses points.</summary>
-public sealed class RisingText
+/// <param name="seconds">How long the text is visible.</param>
+public sealed class RisingText(float seconds = 1.4f)
 {
     /// <summary>How far the text rises, in cells.</summary>
     public const float Rise = 0.7f;
 
-    private const float Seconds = 1.4f;
     private const float Size = 0.34f;
     private const float PictureSize = 0.5f;
 
     private readonly TextLayout _text = new() { Align = TextAlign.Center };
     private Sprite? _picture;
-    private float _age = Seconds;
+    private float _age = float.PositiveInfinity;
 
     /// <summary>Null after the text has faded.</summary>
-    public string? Text => _age < Seconds ? _text.Text : null;
+    public string? Text => _age < seconds ? _text.Text : null;
 
     public float Width => _text.Size.X;
 
@@ -31,15 +31,17 @@ public sealed class RisingText
         _age = 0;
     }
 
+    public void End() => _age = float.PositiveInfinity;
+
     public void Update(float delta) => _age += delta;
 
     /// <param name="side">1 if the text begins at this position, -1 if it ends there, and 0 if its middle is there.</param>
     public void Draw(in Painter painter, Vector2 from, int side = 0)
     {
-        if (_age >= Seconds)
+        if (_age >= seconds)
             return;
-        var at = from + new Vector2(side * _text.Size.X / 2, Rise * _age / Seconds);
-        var alpha = 1 - MathF.Pow(_age / Seconds, 4);
+        var at = from + new Vector2(side * _text.Size.X / 2, Rise * _age / seconds);
+        var alpha = 1 - MathF.Pow(_age / seconds, 4);
         if (_picture != null)
         {
             at.X += PictureSize / 2;

@@ -5,17 +5,15 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Draws the cells that a skill would reach while its button is held, and for a moment those that it has just reached.</summary>
+/// <summary>Draws the cells that a skill would reach while its button is held.</summary>
 public sealed class AimPart : MatchPart
 {
-    private const float FlashSeconds = 0.35f;
     private const float EdgeWidth = 0.09f;
 
     private static readonly Color AimColor = Color.Parse("#FFC24B");
     private static readonly Color ForeignColor = Color.Parse("#FF5C6C50");
 
     private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
-    private readonly List<(IReadOnlyList<StCellCoord> Cells, Color Color, float Age)> _flashes = [];
     private StSkillDirectionData? _aim;
     private bool _isCharging;
 
@@ -32,30 +30,8 @@ public sealed class AimPart : MatchPart
     /// <summary>Call this when the user's player cancels a charged skill.</summary>
     public void EndCharge() => _isCharging = false;
 
-    public void Flash(IReadOnlyList<StCellCoord> cells, int color) =>
-        _flashes.Add((cells, GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White), 0));
-
-    public override void Update(float delta)
-    {
-        for (var i = _flashes.Count - 1; i >= 0; i--)
-        {
-            var flash = _flashes[i];
-            _flashes[i] = flash with { Age = flash.Age + delta };
-            if (flash.Age + delta >= FlashSeconds)
-                _flashes.RemoveAt(i);
-        }
-    }
-
     public override void Draw(in Painter painter)
     {
-        foreach (var (cells, color, age) in _flashes)
-        {
-            var share = age / FlashSeconds;
-            for (var i = 0; i < cells.Count; i++)
-                if (Core.InBounds(cells[i]))
-                    painter.Fill(Rect.Around(cells[i].Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))),
-                        Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Depth.Cover(cells[i].Y));
-        }
         if (_isCharging && Core.MyPlayer is { } me)
             DrawForeignAreas(painter, me.Team);
         if (_aim is not { } aim)

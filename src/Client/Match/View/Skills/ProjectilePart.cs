@@ -63,7 +63,8 @@ public sealed class ProjectilePart : MatchPart
     }
 
     private static void Put(in Painter painter, Sprite? sprite, Vector2 at, EDirectionType way, int order) =>
-        painter.Put(sprite, at, Depth.Effect((int)at.Y), order, turn: way.TurnFromUp());
+        // A projectile that flies up covers its player.
+        painter.Put(sprite, at, Depth.Effect((int)at.Y) - (way == EDirectionType.kUp ? 8 : 0), order, turn: way.TurnFromUp());
 
     private bool AddChain(ProjectileData projectile)
     {

@@ -52,6 +52,7 @@ public sealed class TaskPart : MatchPart
         ActivateParticleToPlayerTask order => order.EventTimestamp,
         PlayerViewSkillChargingTask order => order.Timestamp,
         PlayerViewSmokeShowTask order => order.InvokeTimestamp,
+        PlayerViewWaitUpdatePosition order => order.EventTimestamp,
         _ => null,
     };
 
@@ -173,12 +174,9 @@ public sealed class TaskPart : MatchPart
         // Only friends see the skills of an invisible player. The same is true for automatic skills of a player who is disguised as a
         // block.
         var isUnseen = player.Player.HasGhostCapeBuff || (player.Disguise != null && skill.IsPassiveSkill());
-        var isNoticed = !isUnseen || Core.MyPlayer?.Team == player.Player.Team;
-        if (isNoticed && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
+        if ((!isUnseen || Core.MyPlayer?.Team == player.Player.Team) && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
             player.PlayEffect((EEffect)skill.PlayerParticleType)?.Custom
                 ?.CustomizeFromSkillCast(new SkillCast(View.Effects, order.CasterDirection, order.TargetCoord, order.AreaCoordList));
-        if (isNoticed && player.IsVisible)
-            View.Aim.Flash(order.AreaCoordList, View.ColorOf(player.Player));
         if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
             foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
                 View.PlaySound(sound.CastingSound, order.TargetCoord.Center);
