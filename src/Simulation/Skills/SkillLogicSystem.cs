@@ -46,7 +46,8 @@ public sealed class SkillLogicSystem(GameCore core) : GameSystem(core)
             granted.Add(new(
                 player.UID, skillId, cast.SkillLevel, cast.TargetCoord, cast.DirectionType, Core.CurrentTimestamp, cooltime, IsSuccess: true));
         }
-        Core.Events.SendEvent(new CastedSkillEventData(granted));
+        if (granted.Count > 0)
+            Core.Events.SendEvent(new CastedSkillEventData(granted));
     }
 
     /// <summary>Returns 0 if the skill doesn't give the caster a vehicle.</summary>

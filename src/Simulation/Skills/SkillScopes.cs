@@ -81,6 +81,10 @@ public static class SkillScopes
                 for (var d = 1; d <= last && !IsInterrupted(world, center.Offset(ahead.X * d, ahead.Y * d), interruptingObjects); d++)
                     Add(ahead.X * d, ahead.Y * d);
                 break;
+            case EScopeType.kSelf:
+                break;
+            default:
+                return new ScopeAreaData(world);
         }
         return area;
 
