@@ -66,7 +66,6 @@ public sealed class GraphicConstant
     /// <summary>The speed of the game during the slow motion after the last hit, written as a <see cref="Curve"/>.</summary>
     public Curve MonsterModeFinalShotTimeScaler { get; init; } = new((0, 1), (1, 1));
 
-    // The default values for trails. Items can set their own.
     public Color ShimmerAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
     public EJOVEasingType ShimmerAfterImageEasingType { get; init; }
     public InGameBuffEffect BuffEffectConfig { get; init; } = new();

@@ -16,7 +16,7 @@ internal sealed class GlyphPainter
     private readonly List<GlyphPlace> _places = [];
     private readonly List<(int Texture, int Count)> _pages = [];
     private GlyphAtlas? _atlas;
-    private (float Left, float Width) _extent;
+    private Rect _extent;
 
     public int Revealed { get; set; } = int.MaxValue;
 
@@ -44,21 +44,23 @@ internal sealed class GlyphPainter
         _atlas = atlas;
         _places.Clear();
         _pages.Clear();
-        var (left, right) = (float.MaxValue, float.MinValue);
+        var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var glyph in glyphs)
         {
             var place = atlas.Find(glyph.Face, glyph.Glyph);
             _places.Add(place);
             if (place.Texture == 0)
                 continue;
-            (left, right) = (Math.Min(left, glyph.Position.X), Math.Max(right, glyph.Position.X + glyph.Advance));
+            // Marks stand above or below the letters, and don't count.
+            if (glyph.Advance > 0)
+                (low, high) = (Vector2.Min(low, glyph.Position), Vector2.Max(high, glyph.Position + new Vector2(glyph.Advance, CapitalHeight * glyph.Span.Size)));
             var page = _pages.FindIndex(page => page.Texture == place.Texture);
             if (page < 0)
                 _pages.Add((place.Texture, 1));
             else
                 _pages[page] = (place.Texture, _pages[page].Count + 1);
         }
-        _extent = (left, Math.Max(right - left, 0.001f));
+        _extent = Rect.Between(low, Vector2.Max(high, low + new Vector2(0.001f)));
     }
 
     private void Draw(Renderer2D renderer, List<PlacedGlyph> glyphs, in Pass pass, in Matrix3x2 world, SortKey sort)
@@ -106,7 +108,8 @@ internal sealed class GlyphPainter
         public Color Color { get; init; }
         public TextStyle? Style { get; init; }
         public Color Tint { get; init; }
-        public (float Left, float Width) Extent { get; init; }
+        /// <summary>Upwards, it reaches from the lowest baseline to the top of the highest capital letters.</summary>
+        public Rect Extent { get; init; }
 
         public uint EffectAt(float size)
         {
@@ -125,13 +128,10 @@ internal sealed class GlyphPainter
             if (Style.LowerColor is not { } foot)
                 return ((Style.Color * Tint).Premultiplied(), (Style.Color * Tint).Premultiplied());
 
-            // Upwards, the gradient reaches from the baseline to the top of capital letters, and continues beyond both.
-            var (first, last) = isAcross ? (ShareOf(area.Left, glyph), ShareOf(area.Right, glyph)) : (area.Bottom / CapitalHeight, area.Top / CapitalHeight);
-            return (Mix(foot, first), Mix(foot, last));
+            var (size, from) = (glyph.Span.Size, glyph.Position - Extent.Min);
+            return isAcross ? (Mix(foot, (from.X + area.Left * size) / Extent.Width), Mix(foot, (from.X + area.Right * size) / Extent.Width))
+                : (Mix(foot, (from.Y + area.Bottom * size) / Extent.Height), Mix(foot, (from.Y + area.Top * size) / Extent.Height));
         }
-
-        /// <summary>How far to the right this side of a letter is, as a part of the text's width.</summary>
-        private float ShareOf(float side, in PlacedGlyph glyph) => (glyph.Position.X + side * glyph.Span.Size - Extent.Left) / Extent.Width;
 
         private uint Mix(Color foot, float share)
         {

@@ -78,6 +78,12 @@ public sealed class TextLayout
     /// <summary>Finds the pictures that tags name. If null, the tags are left out.</summary>
     public Func<string, Sprite?>? Pictures { get; set; }
 
+    /// <summary>The height of pictures, as a factor of the letters' size.</summary>
+    public float PictureScale { get; set; } = 1;
+
+    /// <summary>How much lower pictures stand, multiplied by <see cref="PictureScale"/>.</summary>
+    public float PictureBaseline { get; set; }
+
     /// <summary>The number of characters of <see cref="PlainText"/> that are drawn.</summary>
     public int Revealed { get => _painter.Revealed; set => _painter.Revealed = value; }
 
@@ -195,7 +201,7 @@ public sealed class TextLayout
     {
         for (var i = 0; i < _shaped.Count; i++)
             if (_shaped[i].Face == null && _spans[_shaped[i].Span] is { Picture: { } name } span && Pictures?.Invoke(name) is { } sprite)
-                _shaped[i] = _shaped[i] with { Advance = span.Size * sprite.Size.X / sprite.Size.Y };
+                _shaped[i] = _shaped[i] with { Advance = span.Size * PictureScale * sprite.Size.X / sprite.Size.Y };
     }
 
     private void MakeLines()
@@ -309,8 +315,11 @@ public sealed class TextLayout
                 _glyphs.Add(new PlacedGlyph(shaped.Face, shaped.Glyph, shaped.Character, shaped.Advance,
                     new Vector2(x + shaped.OffsetX, baseline + shaped.OffsetY), span));
             else if (shaped.Advance > 0)
-                _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!,
-                    new Rect(x, baseline + letters * 0.32f - span.Size / 2, shaped.Advance, span.Size), shaped.Character, start));
+            {
+                var (tall, share) = (span.Size * PictureScale, Shares(_align).Y);
+                var bottom = baseline + letters * 0.32f - span.Size / 2 + (share - 1) * (tall - span.Size) - PictureBaseline * PictureScale;
+                _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!, new Rect(x, bottom, shaped.Advance, tall), shaped.Character, start));
+            }
             x += shaped.Advance;
             if (_plain[shaped.Character] != ' ' || end == _plain.Length)
                 width = x;

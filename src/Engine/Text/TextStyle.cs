@@ -16,7 +16,7 @@ public sealed record TextStyle
     public bool Italic { get; init; }
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>The colour at the bottom of each line, for a gradient from <see cref="Color"/>.</summary>
+    /// <summary>The colour at the bottom of the text, for a gradient from <see cref="Color"/>.</summary>
     public Color? LowerColor { get; init; }
 
     /// <summary>Whether the gradient runs across the whole text, from <see cref="LowerColor"/> on the left side to <see cref="Color"/>.</summary>
@@ -36,7 +36,7 @@ public sealed record TextStyle
     /// <summary>Makes the letters thicker on all sides.</summary>
     public float Stroke { get; init; }
 
-    /// <summary>Additional space after each letter.</summary>
+    /// <summary>Additional space after each letter, in hundredths of the letter's size.</summary>
     public float LetterSpacing { get; init; }
 
     /// <summary>The distance between lines, as a factor of the usual one.</summary>

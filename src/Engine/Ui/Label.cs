@@ -153,6 +153,10 @@ public class Label : Graphic, ILayoutSource
     /// <summary>Finds the pictures that the text names.</summary>
     public Func<string, Sprite?>? Pictures { get => _layout.Pictures; set => _layout.Pictures = value; }
 
+    protected float PictureScale { get => _layout.PictureScale; set => _layout.PictureScale = value; }
+
+    protected float PictureBaseline { get => _layout.PictureBaseline; set => _layout.PictureBaseline = value; }
+
     /// <summary>Whether the end of the text was replaced by an ellipsis.</summary>
     public bool IsCut => GetLayout().Text != _text;
 
@@ -257,7 +261,7 @@ public class Label : Graphic, ILayoutSource
 
     private void SetScale(float scale) => _layout.Style = _layout.Style with
     {
-        Size = _style.Size * scale, Outline = _style.Outline * scale, Stroke = _style.Stroke * scale, LetterSpacing = _style.LetterSpacing * scale,
+        Size = _style.Size * scale, Outline = _style.Outline * scale, Stroke = _style.Stroke * scale,
     };
 
     private void Cut(float width)

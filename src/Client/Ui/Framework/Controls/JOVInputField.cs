@@ -74,6 +74,8 @@ public sealed class JOVInputField : InputField, IJOVControl
 
     private void SetFocus()
     {
+        if (!IsEnabled)
+            return;
         EventSystem.Current?.Select(Object);
         Activate();
         ProxyField?.OnClick?.Invoke();

@@ -57,7 +57,9 @@ public sealed partial class JOVScrollView
     {
         _tween?.Stop();
         IsTweening = false;
-        var offset = cellOffset * (_itemSize[Axis] + (useSpacing ? Spacing : 0)) - ScrollRectSize * scrollerOffset;
+        // A row in the middle of the list has a gap on both sides.
+        var gaps = !useSpacing ? 0 : dataIndex > 0 && dataIndex < NumberOfItems - 1 ? 2 : 1;
+        var offset = cellOffset * (_itemSize[Axis] + gaps * Spacing) - ScrollRectSize * scrollerOffset;
         var target = UseLoop ? GetNearestCopy(dataIndex, offset) : offset + (_geometry.CanScroll ? _geometry.GetStart(dataIndex) : 0);
         if (centerFocusing && !UseLoop)
             target -= (ScrollRectSize - _itemSize[Axis]) / 2;

@@ -37,13 +37,18 @@ public sealed partial class JOVWebView : FittedPicture, IJOVControl
     {
         if (!File.Exists(imagePath))
             throw new FileNotFoundException(imagePath);
+        if (JOVResources.Load<TextResource>(IMAGE_WEB_VIEW_TEMPLATE_PATH) is not { } template)
+        {
+            Debug.LogError($"There is no {IMAGE_WEB_VIEW_TEMPLATE_PATH}.");
+            return null;
+        }
         try
         {
             var (folder, name) = (GetOrCreateTempFolder(), $"{PagePrefix}_{Guid.NewGuid():N}");
             var copy = name + (Path.GetExtension(imagePath).ToLowerInvariant() is var extension and not ".html" ? extension : ".jpg");
             var page = Path.Combine(folder, name + ".html");
             File.Copy(imagePath, Path.Combine(folder, copy));
-            File.WriteAllText(page, JOVResources.Load<TextResource>(IMAGE_WEB_VIEW_TEMPLATE_PATH)!.Text.Replace("{IMAGE_FILE_PATH}", copy));
+            File.WriteAllText(page, template.Text.Replace("{IMAGE_FILE_PATH}", copy));
             return page;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -44,10 +44,9 @@ public sealed class PopupUIFlowController(IEnumerable<UISlotType> chainOrder)
 
     public bool OpenFirst(bool forceOffSuspended)
     {
-        if (forceOffSuspended)
-            _suspended = false;
-        if (InOperation || _suspended)
+        if (InOperation)
             return false;
+        _suspended &= !forceOffSuspended;
         InOperation = true;
         return OpenNext();
     }

@@ -20,6 +20,14 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
     [Authored("link")]
     public string HyperlinkColor { get; set; } = "blue";
 
+    /// <summary>The height of pictures, as a factor of the letters' size.</summary>
+    [Authored]
+    public float ImageScalingFactor { get => PictureScale; set => PictureScale = value; }
+
+    /// <summary>How much lower pictures stand.</summary>
+    [Authored]
+    public float ImageBaseline { get => PictureBaseline; set => PictureBaseline = value; }
+
     /// <summary>Raised with the link's name when the player clicks a link.</summary>
     public event Action<string>? OnHrefClick;
 
@@ -51,7 +59,7 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
     /// <returns>The number of characters that were kept, or 0 if the text wasn't shortened.</returns>
     public int TrimTextByComponentWidth(string ellipsis)
     {
-        var measure = new TextLayout { Style = Style, Pictures = Pictures };
+        var measure = new TextLayout { Style = Style, Pictures = Pictures, PictureScale = PictureScale };
         var text = Text;
         measure.Text = FromCodes(text);
         if (measure.Size.X <= Rect.Width)

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Text;
 using Kiv.Engine.Ui;
@@ -9,7 +10,7 @@ namespace Kiv.Client.Ui;
 /// in the same order.
 /// </summary>
 [TemplateKind("localize")]
-public sealed class JOVLocalize : Component
+public sealed partial class JOVLocalize : Component
 {
     private static readonly HashSet<JOVLocalize> All = [];
     private readonly List<string> _registered = [];
@@ -78,9 +79,9 @@ public sealed class JOVLocalize : Component
     {
         if (BindingKeys.Length == 0)
             return text;
-        var values = new object[BindingKeys.Length];
+        var (values, written) = (new object[BindingKeys.Length], Placeholders().Matches(text));
         for (var i = 0; i < values.Length; i++)
-            values[i] = LocalizeDataCenter.GetValue(BindingKeys[i]) ?? $"{{{i}}}";
+            values[i] = LocalizeDataCenter.GetValue(BindingKeys[i]) ?? (i < written.Count ? written[i].Value : "");
         try
         {
             return string.Format(I18N.Culture, text, values);
@@ -91,4 +92,7 @@ public sealed class JOVLocalize : Component
             return text;
         }
     }
+
+    [GeneratedRegex(@"\{[^}]*\}")]
+    private static partial Regex Placeholders();
 }
