@@ -53,7 +53,10 @@ internal sealed class GlyphPainter
                 continue;
             // Marks stand above or below the letters, and don't count.
             if (glyph.Advance > 0)
-                (low, high) = (Vector2.Min(low, glyph.Position), Vector2.Max(high, glyph.Position + new Vector2(glyph.Advance, CapitalHeight * glyph.Span.Size)));
+            {
+                low = Vector2.Min(low, glyph.Position);
+                high = Vector2.Max(high, glyph.Position + new Vector2(glyph.Advance, CapitalHeight * glyph.Span.Size));
+            }
             var page = _pages.FindIndex(page => page.Texture == place.Texture);
             if (page < 0)
                 _pages.Add((place.Texture, 1));

@@ -92,8 +92,7 @@ public sealed class FlagPart : MatchPart
         var rowHeight = MathF.Min(RowHeight, HeapHeight * FlagsInRow / Math.Max(1, count));
         for (var i = 0; i < count; i++)
             painter.Put(Picture, at + new Vector2(((i + 1) % 3 - 1) * 0.24f, i / FlagsInRow * rowHeight - 0.05f), z, order: count - i, scale: 0.6f);
-        // In a lesson, the goal can already have an arrow.
-        if (Core.MyPlayer is { HasFlag: true } carrier && goal.IsAlly(carrier.Team) && !View.Guides.HasArrowAt(at))
+        if (Core.MyPlayer is { HasFlag: true } carrier && goal.IsAlly(carrier.Team))
             painter.Put(_arrow, at + new Vector2(0, 0.9f + 0.1f * bob), Depth.Signs, scale: 0.8f);
     }
 

@@ -13,6 +13,15 @@ public sealed class Pursuit(GameCore core, Player player)
 {
     private const float LongestWay = 7.5f;
 
+    /// <summary>In cells. A corner of the path that is nearer than this has been reached.</summary>
+    private const float Reached = 0.05f;
+
+    /// <summary>In cells: the distance between the points at which a straight line is checked for obstacles.</summary>
+    private const float CheckStep = 0.25f;
+
+    /// <summary>The number of places in a row of a cell.</summary>
+    private const int Fineness = 5;
+
     /// <summary>
     /// In cells. A player who has stopped looks in the direction of the last steps while the distance is shorter than this.
     /// </summary>
@@ -25,11 +34,14 @@ public sealed class Pursuit(GameCore core, Player player)
 
     private readonly float[] _openUntil = new float[core.Width * core.Height];
 
-    /// <summary>For each cell, the index of the next cell on the path to the target.</summary>
-    private readonly int[] _next = new int[core.Width * core.Height];
+    /// <summary>The corners of the path around obstacles that are still ahead.</summary>
+    private readonly List<Vector2> _path = [];
+
+    /// <summary>For each place that the search has reached, the one before it. Each cell has 5x5 places.</summary>
+    private readonly Dictionary<StCellCoord, StCellCoord> _before = [];
     private readonly Queue<StCellCoord> _waiting = new();
     private readonly PursuitPace _pace = new();
-    private StCellCoord? _target;
+    private StCellCoord _target;
     private Vector2 _reported = player.Position;
     private Vector2 _goal = player.Position;
     private StFacingAngle _fed = player.FacingAngle;
@@ -97,7 +109,7 @@ public sealed class Pursuit(GameCore core, Player player)
     {
         while (from != _goal)
         {
-            if (FindNext(new StCellCoord(from), _goal) is not { } next)
+            if (FindNext(from) is not { } next)
                 return _goal;
             var distance = Vector2.Distance(from, next);
             if (distance > left)
@@ -108,39 +120,91 @@ public sealed class Pursuit(GameCore core, Player player)
     }
 
     /// <summary>Returns the next point on the path. Null if no path leads to the target.</summary>
-    private Vector2? FindNext(StCellCoord from, Vector2 to)
+    private Vector2? FindNext(Vector2 from)
     {
-        var target = new StCellCoord(to);
-        if (from == target)
-            return to;
-        if (_target != target)
-            FindWays(target);
-        if (!core.InBounds(from) || _next[Index(from)] < 0)
-            return null;
-        var next = _next[Index(from)];
-        return next == Index(target) ? to : new StCellCoord(next % core.Width, next / core.Width).Center;
+        var target = new StCellCoord(_goal);
+        if (new StCellCoord(from) == target)
+            return _goal;
+        if (_target != target || _path.Count == 0)
+        {
+            _target = target;
+            if (!FindPath(from, _goal))
+                return null;
+        }
+        if (Vector2.Distance(_path[0], from) < Reached)
+            _path.RemoveAt(0);
+        return _path.Count > 0 ? _path[0] : _goal;
     }
 
-    private void FindWays(StCellCoord target)
+    private bool FindPath(Vector2 from, Vector2 to)
     {
-        _target = target;
-        Array.Fill(_next, -1);
-        if (!core.InBounds(target))
-            return;
-        _next[Index(target)] = Index(target);
-        _waiting.Enqueue(target);
-        while (_waiting.TryDequeue(out var cell))
+        var (start, end) = (new StCellCoord(from * Fineness), new StCellCoord(to * Fineness));
+        _path.Clear();
+        if (start != end && !Search(start, end))
+            return false;
+        _path.Add(from);
+        _path.Reverse();
+        _path.Add(to);
+        Straighten();
+        return true;
+    }
+
+    /// <summary>Adds the places between the two to the path, beginning at the end.</summary>
+    private bool Search(StCellCoord start, StCellCoord end)
+    {
+        _before.Clear();
+        _waiting.Clear();
+        _before[start] = start;
+        _waiting.Enqueue(start);
+        while (_waiting.TryDequeue(out var place))
             foreach (var direction in DirectionExtension.FourDirections)
             {
-                var before = cell + direction.ToCellCoord();
-                if (!core.InBounds(before) || _next[Index(before)] >= 0)
-                    continue;
-                _next[Index(before)] = Index(cell);
-                // A path can begin on a bubble, because a player may stand on one, but it can't lead across one.
-                if (_openUntil[Index(before)] > core.CurrentTime || core.TileAt(before)!.CanMoveThrough(player.InTheAir))
-                    _waiting.Enqueue(before);
+                var next = place + direction.ToCellCoord();
+                if (next == end)
+                {
+                    for (; place != start; place = _before[place])
+                        _path.Add(PointOf(place));
+                    return true;
+                }
+                if (_before.TryAdd(next, place) && IsFree(PointOf(next)))
+                    _waiting.Enqueue(next);
             }
+        return false;
     }
+
+    /// <summary>Connects each corner of the path with the farthest one to which a straight line leads.</summary>
+    private void Straighten()
+    {
+        for (var i = 0; i < _path.Count; i++)
+            for (var last = _path.Count - 1; last > i + 1; last--)
+                if (IsFree(_path[i], _path[last]))
+                {
+                    _path.RemoveRange(i + 1, last - i - 1);
+                    break;
+                }
+    }
+
+    private bool IsFree(Vector2 from, Vector2 to)
+    {
+        var step = Vector2.Normalize(to - from) * CheckStep;
+        for (var at = from; Vector2.Distance(at, to) > CheckStep; at += step)
+            if (!IsFree(at))
+                return false;
+        return true;
+    }
+
+    /// <summary>Whether the player has room at this point.</summary>
+    private bool IsFree(Vector2 at)
+    {
+        var half = player.AdvanceColliderSize / 2 - 0.01f;
+        return IsFree(new StCellCoord(at + new Vector2(half, half))) && IsFree(new StCellCoord(at + new Vector2(half, -half)))
+            && IsFree(new StCellCoord(at + new Vector2(-half, half))) && IsFree(new StCellCoord(at - new Vector2(half, half)));
+    }
+
+    private bool IsFree(StCellCoord cell) =>
+        core.TileAt(cell) is { } tile && (_openUntil[Index(cell)] > core.CurrentTime || tile.CanMoveThrough(player.InTheAir));
+
+    private static Vector2 PointOf(StCellCoord place) => new Vector2(place.X, place.Y) / Fineness;
 
     private int Index(StCellCoord cell) => cell.X + cell.Y * core.Width;
 }

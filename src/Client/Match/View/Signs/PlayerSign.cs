@@ -232,20 +232,18 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private Vector2 DrawMark(in Painter painter, Vector2 at)
     {
         var over = at + new Vector2(0, _player.HasFlag ? OverFlag : 0);
-        // Two arrows at one place would look like one.
-        var isCovered = view.Guides.HasArrowAt(over + new Vector2(0, LineHeight));
         // In the top row of the picture the mark is on the player or their bubble, not on the frame or the clock.
         var free = over with { Y = MathF.Min(over.Y, view.Camera.FreeTopAt(at.X) - TouchCallHeight) };
         if (HasTouchCall)
         {
-            if (!isCovered)
-                sprites.DrawTouchCall(painter, free, IsFriend, view);
+            sprites.DrawTouchCall(painter, free, IsFriend, view);
             at.Y += TouchCallHeight;
             free.Y += TouchCallHeight;
         }
         if (IsMarked)
         {
-            if (!isCovered)
+            // Two arrows at one place would look like one.
+            if (!view.Guides.HasArrowAt(over + new Vector2(0, LineHeight)))
                 // In the top row, names and scores are below the feet. There, the arrow of the player below is large enough to be seen behind them.
                 painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: -2, scale: 1.7f);
             return at + new Vector2(0, 1.6f * LineHeight);

@@ -174,7 +174,8 @@ public sealed class TaskPart : MatchPart
         // Only friends see the skills of an invisible player. The same is true for automatic skills of a player who is disguised as a
         // block.
         var isUnseen = player.Player.HasGhostCapeBuff || (player.Disguise != null && skill.IsPassiveSkill());
-        if ((!isUnseen || Core.MyPlayer?.Team == player.Player.Team) && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
+        if ((!isUnseen || Core.MyPlayer?.Team == player.Player.Team)
+            && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
             player.PlayEffect((EEffect)skill.PlayerParticleType)?.Custom
                 ?.CustomizeFromSkillCast(new SkillCast(View.Effects, order.CasterDirection, order.TargetCoord, order.AreaCoordList));
         if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
