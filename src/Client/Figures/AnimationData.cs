@@ -17,7 +17,7 @@ public sealed class AnimationData
         if (!IsPresent(faceText))
             return;
         foreach (var key in faceText.Split(';', StringSplitOptions.RemoveEmptyEntries))
-            if (ReadKey(key, faceTextureSize) is { } face)
+            if (ReadKey(key, faceText, faceTextureSize) is { } face)
                 _faces.Add(face);
             else
                 Debug.LogError($"{path}: \"{key}\" in \"{faceText}\" is no face key; write one like 2.4(256,0)");
@@ -49,13 +49,17 @@ public sealed class AnimationData
         return _faces[^1].Offset;
     }
 
-    private static FaceUV? ReadKey(string key, Vector2 size)
+    /// <summary>Reads one key. A number that can't be read is reported and counts as 0. Returns null if a part of the key is missing.</summary>
+    private FaceUV? ReadKey(string key, string faceText, Vector2 size)
     {
-        if (key.Trim().TrimEnd(')').Split('(', ',') is not [var time, var x, var y]
-            || !float.TryParse(time, CultureInfo.InvariantCulture, out var seconds)
-            || !int.TryParse(x, CultureInfo.InvariantCulture, out var across)
-            || !int.TryParse(y, CultureInfo.InvariantCulture, out var down))
+        if (key.Trim().TrimEnd(')').Split('(', ',') is not [var time, var x, var y])
             return null;
+        if (!float.TryParse(time, CultureInfo.InvariantCulture, out var seconds))
+            Debug.LogError($"a time value has been written wrong. failed parse to float. {FilePath},{faceText}");
+        if (!int.TryParse(x, CultureInfo.InvariantCulture, out var across))
+            Debug.LogError($"failed parse to vector x. {FilePath}{faceText}");
+        if (!int.TryParse(y, CultureInfo.InvariantCulture, out var down))
+            Debug.LogError($"failed parse to vector y. {FilePath}{faceText}");
         return new(seconds, new Vector2(across, -down) / Vector2.Max(size, Vector2.One));
     }
 }

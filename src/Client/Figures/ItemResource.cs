@@ -42,7 +42,8 @@ public sealed record ItemResource(CharacterPartTable.CharacterPartData Row, EPar
 
     internal Decal? Decal => DecalOf(Row.DecalTexturePath, Row.DecalPosition, Row.DecalScale);
 
-    internal Decal? Decal2 => DecalOf(Row.Decal2TexturePath, Row.Decal2Position, Row.Decal2Scale);
+    /// <summary>A second picture, which is only printed together with the first one.</summary>
+    internal Decal? Decal2 => Decal == null ? null : DecalOf(Row.Decal2TexturePath, Row.Decal2Position, Row.Decal2Scale);
 
     /// <summary>Returns null if characters don't show this type of item.</summary>
     public static ItemResource? Of(CharacterPartTable.CharacterPartData row) => row.PartType switch

@@ -50,9 +50,11 @@ public sealed class JOVMeshAfterImage : Component
     [Authored("vehicles")] public bool InfectEffectsToVehicles { get; set; } = true;
     [Authored("pet")] public bool InfectEffectsToPet { get; set; } = true;
 
-    /// <summary>Returns the trail with the highest priority. If several have the same priority, the first one is used.</summary>
+    /// <summary>
+    /// Returns the trail with the highest priority. If several have the same priority, the first one is used. Hidden objects don't count.
+    /// </summary>
     public static JOVMeshAfterImage? FindAfterImageOption(IEnumerable<SceneObject> items) =>
-        items.SelectMany(item => item.FindAll<JOVMeshAfterImage>(includeInactive: true)).MaxBy(option => option.Priority);
+        items.SelectMany(item => item.FindAll<JOVMeshAfterImage>()).MaxBy(option => option.Priority);
 
     /// <summary>Gives the character this trail and replaces the previous one. Null removes the trail.</summary>
     public static void ApplyEffect(JOVPartedMesh mesh, JOVMeshAfterImage? option)

@@ -43,7 +43,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
     {
         foreach (var id in wanted)
             if (states.TryGetValue(id, out var state))
-                Load(state);
+                Load(state, isReported: false);
     }
 
     /// <returns>The length of the clip in seconds, or 0 if nothing is played.</returns>
@@ -53,9 +53,9 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
     /// state.</param>
     public float PlayAnimation(int stateId, float speed = 1, bool usingPriority = false, bool alreadySet = false, Action<int>? onFinished = null)
     {
-        if (!float.IsFinite(speed) || speed <= 0)
+        if (!float.IsFinite(speed) || speed < 0)
         {
-            Debug.LogError($"State {stateId} can't play at speed {speed}");
+            Debug.LogError($"playing speed is {speed}");
             return 0;
         }
         var previous = states.GetValueOrDefault(CurrentState);
@@ -86,9 +86,14 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
     /// <param name="isReserved">True to choose the clips and the callback of the state first.</param>
     public void PlayAnimationByDuration(int stateId, float duration, float speed = 1, bool isReserved = false, Action<int>? onFinished = null)
     {
-        if (!states.TryGetValue(stateId, out var state) || state.CurPlayType != State.PlayType.kOnce)
+        if (!states.TryGetValue(stateId, out var state))
         {
-            Debug.LogError($"State {stateId} can't be played by duration: it is missing or loops");
+            Debug.LogError($"{stateId} is not contained in state container");
+            return;
+        }
+        if (state.CurPlayType != State.PlayType.kOnce)
+        {
+            Debug.LogError("PlayAnimationByDuration only supports ClipGroupOnce");
             return;
         }
         if (isReserved)
@@ -166,7 +171,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
             return;
         _time += seconds;
         pose.Advance(seconds * PlayingSpeed);
-        var length = (_clip?.Length ?? 0) / PlayingSpeed;
+        var length = _clip == null ? 0 : _clip.Length / PlayingSpeed;
         if (_time >= length)
             GoOn(state, length);
         // The callback may have removed all clips.
@@ -204,26 +209,29 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
         // If the clip doesn't exist, the state ends at once.
         _clip = _clips.GetValueOrDefault(name);
         if (_clip == null)
+        {
+            Debug.LogError($"couldn't find clip {name}");
             return 0;
+        }
         pose.Play(_clip, _hasPlayed ? CrossfadeLength : 0);
         _hasPlayed = true;
         return _clip.Length;
     }
 
-    private void Load(State state)
+    private void Load(State state, bool isReported = true)
     {
         foreach (var group in state.ClipGroups)
             foreach (var animation in group.Animations)
-                Find(animation);
+                Find(animation, isReported);
     }
 
-    private MeshClip? Find(AnimationData animation)
+    private MeshClip? Find(AnimationData animation, bool isReported = true)
     {
         if (_clips.TryGetValue(animation.ClipName, out var clip))
             return clip;
         clip = JOVResources.Load<MeshClip>(animation.FilePath);
-        if (clip == null)
-            Debug.LogError($"There is no clip {animation.FilePath}");
+        if (clip == null && isReported)
+            Debug.LogError($"[JOVMeshAnimator] : failed load {animation.FilePath}");
         return _clips[animation.ClipName] = clip;
     }
 

@@ -5,6 +5,7 @@ namespace Kiv.Client.Figures;
 public sealed partial class JOVMeshCharacter
 {
     private readonly List<JOVCreatureMesh> _companions = [];
+    private bool _isTrailStale;
     private readonly ReactiveProperty<JOVMeshAfterImage?> _afterImageOption = new();
 
     /// <summary>The trail that the character gets from its items, or null.</summary>
@@ -15,11 +16,21 @@ public sealed partial class JOVMeshCharacter
     {
         if (!_companions.Contains(companion))
             _companions.Add(companion);
-        ApplyAfterImageEffect();
+        _isTrailStale = true;
     }
 
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _isTrailStale = true;
+    }
+
+    /// <summary>Finds the trail again after the character has changed clothes.</summary>
     private void ApplyAfterImageEffect()
     {
+        if (!_isTrailStale)
+            return;
+        _isTrailStale = false;
         var option = _afterImageOption.Value = JOVMeshAfterImage.FindAfterImageOption(Attached.Select(attached => attached.Object));
         JOVMeshAfterImage.ApplyEffect(this, option);
         _companions.RemoveAll(companion => !companion.IsAlive());

@@ -86,7 +86,7 @@ public sealed partial class JOVMeshCharacter
 
     private protected override IEnumerable<MeshPart> GetParts(bool fine)
     {
-        var covered = _items.Values.Where(item => item.Resource.IsAccessory && item.Segment != null).Select(item => item.Bone).ToHashSet();
+        var covered = _items.Values.Where(item => item.Resource.IsAccessory).Select(item => item.Bone).ToHashSet();
         foreach (var item in _items.Values.OrderBy(item => item.Resource.PartType))
         {
             if (item.Segment == null)
@@ -97,7 +97,7 @@ public sealed partial class JOVMeshCharacter
                 : part;
             foreach (var (segment, bone) in item.SubMeshes)
                 if (!covered.Contains(bone))
-                    yield return part with { Mesh = segment.Of(fine) };
+                    yield return bone == EBoneType.kNone ? new MeshPart(segment.Of(fine)) : part with { Mesh = segment.Of(fine) };
         }
     }
 
@@ -158,7 +158,7 @@ public sealed partial class JOVMeshCharacter
             item.Accessory?.Placement = item.Placement;
         }
         MarkStale();
-        ApplyAfterImageEffect();
+        _isTrailStale = true;
     }
 
     /// <summary>Returns the name of a state without the leading "k".</summary>

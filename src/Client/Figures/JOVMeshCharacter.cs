@@ -38,7 +38,7 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public EState MeshAnimatorState => MeshAnimator.IsPlaying ? (EState)MeshAnimator.CurrentState : EState.kNone;
 
-    public static EState ParseState(string name) => Enum.Parse<EState>(name, ignoreCase: true);
+    public static EState ParseState(string name) => Enum.Parse<EState>(name);
 
     /// <summary>Sets the character on a vehicle. From then on, both turn together.</summary>
     public void GetIntoVehicle(JOVMeshVehicle? vehicle)
@@ -81,5 +81,6 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
         if (Vehicle?.SeatTransform is { } seat)
             SitOn(Vehicle, seat);
         base.Animate();
+        ApplyAfterImageEffect();
     }
 }

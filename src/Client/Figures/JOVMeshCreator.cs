@@ -11,7 +11,7 @@ namespace Kiv.Client.Figures;
 /// <summary>Creates all characters, pets, vehicles and monsters from the tables and their models.</summary>
 public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 {
-    private const string Shadow = "Models/Characters/Shadows/shadow_ui";
+    private const string Shadow = "Models/CV_00001/Characters/Shadows/shadow_ui";
 
     private static readonly int[] CrabSuit = [110023, 110022];
 
@@ -61,23 +61,24 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 
     public JOVMeshPet CreatePet(int petId)
     {
-        var pet = PetTable.GetTableRow(petId) ?? throw new KeyNotFoundException($"There is no pet {petId}");
-        return CreateCreature<JOVMeshPet>(pet.Name, petId, pet.ModelID, MeshKind.Pet);
+        var pet = PetTable.GetTableRow(petId) ?? throw new KeyNotFoundException($"[PetID: {petId}] table data is null");
+        return CreateCreature<JOVMeshPet>(pet.Name, petId, pet.ModelID, MeshKind.Pet, "PetModelID:");
     }
 
     public JOVMeshVehicle CreateVehicle(int vehicleId)
     {
-        var vehicle = VehicleTable.GetTableRow(vehicleId) ?? throw new KeyNotFoundException($"There is no vehicle {vehicleId}");
-        return CreateCreature<JOVMeshVehicle>(vehicle.Name, vehicleId, vehicle.ModelID, MeshKind.Vehicle);
+        var vehicle = VehicleTable.GetTableRow(vehicleId) ?? throw new KeyNotFoundException($"[vehicleId: {vehicleId}] model data is null");
+        return CreateCreature<JOVMeshVehicle>(vehicle.Name, vehicleId, vehicle.ModelID, MeshKind.Vehicle, "vehicle's modelID :");
     }
 
-    public JOVMeshMonster CreateMonster(int modelId) => CreateCreature<JOVMeshMonster>($"monster({modelId})", 0, modelId, MeshKind.Monster);
+    public JOVMeshMonster CreateMonster(int modelId) =>
+        CreateCreature<JOVMeshMonster>($"monster({modelId})", 0, modelId, MeshKind.Monster, "monster's modelID :");
 
     public static bool TryGetTeamColor(int teamIndex, out Color main, out Color overlay)
     {
         var colors = GraphicConstant.Instance.TeamCharacterMeshColors;
         var known = teamIndex >= 0 && teamIndex < colors.Length;
-        (main, overlay) = known ? (colors[teamIndex].MainColor, colors[teamIndex].Overlay) : (Color.Black, Color.Clear);
+        (main, overlay) = known ? (colors[teamIndex].MainColor, colors[teamIndex].Overlay) : (Color.Black, Color.Black);
         return known;
     }
 
@@ -98,9 +99,9 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 
     private static float ReadNumber(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var value) ? value : 0;
 
-    private T CreateCreature<T>(string name, int id, int modelId, MeshKind kind) where T : JOVCreatureMesh, new()
+    private T CreateCreature<T>(string name, int id, int modelId, MeshKind kind, string idLabel) where T : JOVCreatureMesh, new()
     {
-        var model = ModelsTable.GetTableRow(modelId) ?? throw new KeyNotFoundException($"{name}: there is no model {modelId}");
+        var model = ModelsTable.GetTableRow(modelId) ?? throw new KeyNotFoundException($"[{idLabel} {modelId}] model data is null");
         var creature = Create<T>(name, id, model, kind, 0);
         foreach (var part in new[] { model.SubData1, model.SubData2 })
             if (AnimationData.IsPresent(part) && MeshSegment.Load(kind.PartsOf(model.RootPath), part) is { } segment)
@@ -115,7 +116,8 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         var mesh = new SceneObject(name).Add<T>();
         mesh.Initialize(id, model, kind, CopyStates(model), PresetsOf(kind), color);
         mesh.AddShadow(JOVPartedMesh.EShadowType.kIngame, Shadow, model.IngameShadowPos, model.IngameShadowScale);
-        mesh.AddShadow(JOVPartedMesh.EShadowType.kUI, Shadow, model.UIShadowPos, model.UIShadowScale);
+        if (kind == MeshKind.Character || kind == MeshKind.Pet)
+            mesh.AddShadow(JOVPartedMesh.EShadowType.kUI, Shadow, model.UIShadowPos, model.UIShadowScale);
         return mesh;
     }
 
@@ -147,7 +149,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
             .GroupBy(row => row.StateID, row => row.Group!)
             .ToDictionary(groups => groups.Key, groups => new JOVMeshAnimator.State(
                 groups.Key, Enum.GetName(names, groups.Key)
-                    ?? $"state {groups.Key}", CharacterAnimationStatesTable.GetTableRow(groups.Key)?.Priority ?? 1, [.. groups]));
+                    ?? $"NotDefinedCharacterStateID:{groups.Key}", CharacterAnimationStatesTable.GetTableRow(groups.Key)?.Priority ?? 1, [.. groups]));
     }
 
     private IReadOnlyDictionary<int, IReadOnlyList<int>> PresetsOf(MeshKind kind) =>

@@ -54,6 +54,7 @@ internal sealed class JOVMeshShadow
     public void Update(float rise, float lift, Vector2 way)
     {
         _object.Transform.Position = _position + new Vector3(way.X, way.Y - lift, 0);
-        _object.Transform.Scale = _scale * MathF.Max(1 - 0.5f * (rise + lift), 0.01f);
+        var size = 1 - 0.5f * (rise + lift);
+        _object.Transform.Scale = _scale * (size < 0 ? 0.01f : size);
     }
 }

@@ -6,7 +6,7 @@ public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
 {
     private static MeshesStorage? _dummyStorage;
     private readonly Dictionary<string, JOVPartedMesh> _stored = [];
-    private readonly List<(string Key, Action<JOVMeshCharacter> OnReserved)> _reservations = [];
+    private readonly List<(string Key, Action<JOVMeshCharacter?> OnReserved)> _reservations = [];
 
     /// <summary>A second storage for spare copies of players.</summary>
     public static MeshesStorage DummyStorage =>
@@ -14,18 +14,18 @@ public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
 
     /// <summary>
     /// Stores a mesh. Returns false if the key is already in use. If a caller has reserved the key, that caller gets the character at once,
-    /// and it isn't stored.
+    /// and it isn't stored. For a pet or another mesh that isn't a character, the caller gets null.
     /// </summary>
     public bool StoreMesh(string key, JOVPartedMesh mesh)
     {
         if (IsStored(key))
             return false;
         var reservation = _reservations.FindIndex(one => one.Key == key);
-        if (reservation >= 0 && mesh is JOVMeshCharacter character)
+        if (reservation >= 0)
         {
             var onReserved = _reservations[reservation].OnReserved;
             _reservations.RemoveAt(reservation);
-            onReserved(character);
+            onReserved(mesh as JOVMeshCharacter);
             return true;
         }
         _stored[key] = mesh;
@@ -63,5 +63,5 @@ public sealed class MeshesStorage : JOVSingleton<MeshesStorage>
     }
 
     /// <summary>Calls back with the next character that is stored under this key.</summary>
-    public void ReserveMesh(string key, Action<JOVMeshCharacter> onReserved) => _reservations.Add((key, onReserved));
+    public void ReserveMesh(string key, Action<JOVMeshCharacter?> onReserved) => _reservations.Add((key, onReserved));
 }

@@ -42,9 +42,6 @@ public sealed class VerletSimulator : Component, ILateUpdate
     /// <summary>If the object moves farther than this in one frame, the chain moves with it without swinging.</summary>
     [Authored] public float DistanceLimitation { get; set; } = 1;
 
-    /// <summary>The fraction of its speed that each object loses in a step.</summary>
-    [Authored] public float Damping { get; set; }
-
     private Vector3 Pin => (PinPoint ?? Object).Transform.WorldPosition;
 
     public void LateUpdate()
@@ -80,7 +77,7 @@ public sealed class VerletSimulator : Component, ILateUpdate
     private void Step(float size)
     {
         for (var i = 0; i < _places.Length; i++)
-            (_before[i], _places[i]) = (_places[i], _places[i] + (_places[i] - _before[i]) * (1 - Damping) + Gravity * size * StepSeconds);
+            (_before[i], _places[i]) = (_places[i], _places[i] + _places[i] - _before[i] + Gravity * size * StepSeconds);
         KeepAboveFloor();
         var pin = Pin;
         for (var pass = 0; pass < IterationCount; pass++)

@@ -62,7 +62,8 @@ public sealed class MeshAnimatorTests : IDisposable
     [Fact]
     public void A_missing_clip_ends_its_state_at_once()
     {
-        _host.ExpectError("no clip nowhere/lost");
+        _host.ExpectError("failed load nowhere/lost");
+        _host.ExpectError("couldn't find clip lost");
         _animator.SetDefaultAnimation(Stand);
         Assert.Equal(0, _animator.PlayAnimation(Lost));
         Run(0.02f);

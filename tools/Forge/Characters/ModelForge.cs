@@ -14,8 +14,8 @@ internal static class ModelForge
     private static void MakeModels(ForgeContext context)
     {
         using var shadow = DrawShadow();
-        context.WritePng("models/characters/shadows/shadow_ui.png", shadow);
-        context.WriteText("models/characters/shadows/shadow_ui.sprite", "density=128");
+        context.WritePng("models/cv_00001/characters/shadows/shadow_ui.png", shadow);
+        context.WriteText("models/cv_00001/characters/shadows/shadow_ui.sprite", "density=128");
         using var ring = DrawTeamRing();
         context.WritePng("models/characters/shadows/team_ring.png", ring);
         context.WriteText("models/characters/shadows/team_ring.sprite", "density=128");

@@ -79,7 +79,7 @@ static class Catalogue
         canvas.Fill(Star(-8, 0, 9, 5, 5), White);
     }
 
-    static void DrawUnknown(SKCanvas canvas)
+    public static void DrawUnknown(SKCanvas canvas)
     {
         Props.Bubble(canvas, 0, 0, 26, Grape, 2.4f);
         var question = Svg("M-8,-8 C-8,-18 9,-18 9,-7 C9,0 0,0 0,8");

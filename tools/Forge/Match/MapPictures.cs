@@ -17,6 +17,7 @@ static class MapPictures
         SpriteWriter.Write(context,
         [
             .. ReadMaps().Select(file => Draw(file.Path, file.Map, sprites)),
+            ModeIcons.RandomMap("ui/jovscenes/matchingroom/custommap/image/slice/custom_map_01", sprites),
             .. ModeIcons.Pictures("ui/commons/modes/image/slice", sprites),
             .. ModeIcons.PracticePictures("ui/jovscenes/lobby/image/prefab/nonpacked", sprites),
         ]);

@@ -1,4 +1,5 @@
 using Kiv.Forge.Drawing;
+using Kiv.Forge.Interface;
 using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
@@ -54,6 +55,21 @@ static class ModeIcons
         })
         { Frame = new(-200, -120, 200, 120) });
     }
+
+    /// <summary>The picture for "any map": parts of four scenes behind a question mark.</summary>
+    public static Sprite RandomMap(string path, SpriteSet sprites) => new(path, canvas =>
+    {
+        foreach (var (i, place) in Places.Take(4).Index())
+        {
+            var quarter = Rect(i % 2 * 200 - 200, i / 2 * 120 - 120, 200, 120);
+            using (canvas.Inside(quarter))
+            using (canvas.At(i % 2 * 200 - 100, i / 2 * 120 - 60))
+                DrawPlace(canvas, sprites, place);
+        }
+        using (canvas.At(0, 0, 2.4f))
+            Catalogue.DrawUnknown(canvas);
+    })
+    { Frame = new(-200, -120, 200, 120) };
 
     static void DrawPlace(SKCanvas canvas, SpriteSet sprites, (string Theme, float Column, float Row) place)
     {

@@ -9,6 +9,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using static Kiv.Client.Figures.JOVMeshShaderProvider;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Journeys.Wardrobe;
 
@@ -88,6 +89,8 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
         yield return ("Turn", () => mesh.SetCharacterRotation(mesh.GetCharacterRotation() * Quaternion.CreateFromYawPitchRoll(MathF.PI / 4, 0, 0)));
         yield return ("Next team colour", () => mesh.SetTeamColor((mesh.CurrentTeamIndex + 1) % MatchArt.TeamCount));
         yield return ("Transparent", () => mesh.SetAlpha(mesh.Alpha < 1 ? 1 : 0.5f));
+        foreach (var shader in Enum.GetValues<ShaderType>())
+            yield return ($"Shader {shader}", () => mesh.SetShader(shader));
         yield return ("Tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Parse("#FF304080")));
         yield return ("No tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Clear));
         yield return ("Outline", () => mesh.DrawOutline(!mesh.IsDrawnOutline));
@@ -109,11 +112,18 @@ internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
         yield return ("Destroy", () => SetMesh(null));
     }
 
+    /// <summary>Puts on everything that only this character can wear, piece by piece, and plays all states.</summary>
     public void StartRuns(Component owner)
     {
         if (Character is not { } character)
             return;
-        owner.StartRoutine(Repeat(character, 0.3f, [.. Parts("all").Select(row => (Action)(() => Toggle(row.ItemID)))]));
+        var own = from row in ItemTable.Get()!.Rows
+                  where row.Type1 is 0 or 1 && row.Type2 == character.ID && row.Type3 != (int)EPartsEquipRegion.kBubble
+                  let item = JOVMeshCreator.Instance.CreateItemResource(row.ID)
+                  where item != null
+                  select (Action)(() => character.AddItem(item));
+        if (own.ToArray() is { Length: > 0 } steps)
+            owner.StartRoutine(Repeat(character, 0.3f, steps));
         owner.StartRoutine(Repeat(character, 1.5f, [.. States().Select(state => (Action)(() => Play(state)))]));
     }
 

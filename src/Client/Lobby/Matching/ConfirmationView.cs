@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Tables.Match;
 using static Kiv.Client.Models.EMatchingStateType;
 
@@ -89,7 +90,7 @@ internal sealed class ConfirmationView : ILobbyPart
         var (isSearching, mode) = (_search.State == kSearchRoom, _search.GameMode);
         _pill.RotatingDotsActivation.Value = isSearching;
         _pill.TimeLeftBubbleActivation.Value = !isSearching;
-        _pill.MatchIcon.Value = mode.Sign();
+        _pill.MatchIcon.Value = JOVResources.Load<Sprite>(mode.Row()?.MatchIconSpritePath);
         _pill.StateLabel.Value = I18N.Get(mode switch
         {
             _ when !isSearching => "COMMON:WORD_READY_COUNTDOWN",

@@ -29,10 +29,12 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
         StartRoutine(Count());
     }
 
-    /// <summary>Ends the scene when the match begins.</summary>
+    /// <summary>Ends the scene when the match begins. Without an animator, the scene stays until it is disposed.</summary>
     public void End()
     {
-        Object.Get<Animator>()?.Play("end");
+        if (Object.Get<Animator>() is not { } animator)
+            return;
+        animator.Play("end");
         StartRoutine(Leave());
     }
 
@@ -46,9 +48,9 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
 
     private IEnumerator Rise()
     {
-        if (JOVMeshCreator.Instance.CreateCharacter(Catcher) is not { } character)
+        if (ChracterAnchor == null || JOVMeshCreator.Instance.CreateCharacter(Catcher) is not { } character)
             yield break;
-        character.SetParent(ChracterAnchor ?? Object);
+        character.SetParent(ChracterAnchor);
         character.Transform.Position = Vector3.Zero;
         character.SetActive(false);
         yield return null;

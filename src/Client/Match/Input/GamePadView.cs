@@ -41,6 +41,9 @@ public sealed class GamePadView : IDisposable
     private double _calledAt = double.NegativeInfinity;
     private Device? _named;
 
+    /// <summary>A cooldown became shorter. The buttons show it in the next frame without a lock.</summary>
+    private (bool IsSuperSkill, string Condition)? _faster;
+
     public GamePadView(Host host, MatchView view, StConfig config)
     {
         (_host, _view, Config) = (host, view, config);
@@ -71,8 +74,15 @@ public sealed class GamePadView : IDisposable
         [
             events.RegisterEventCallback<BurstReservationsUpdatedEventData>(bursts => _threatened = bursts.BurstReservedCoords),
             events.RegisterEventCallback<CoolTimeReductionEventData>(change =>
-                Flash(change.TargetPlayer, change.SkillClassType, change.IsLargeEffect ? "MuchFaster" : "Faster")),
-            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Slower")),
+            {
+                if (change.TargetPlayer == TargetPlayer)
+                    _faster = (change.SkillClassType == ESkillClassType.kSuperSkill, change.IsLargeEffect ? "MuchFaster" : "Faster");
+            }),
+            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change =>
+            {
+                if (change.TargetPlayer == TargetPlayer && change.SkillClassType is ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill)
+                    Flash(change.SkillClassType == ESkillClassType.kSuperSkill, "Slower", static _ => true);
+            }),
         ];
         view.Tasks.OnTask += ProcessViewTask;
     }
@@ -165,6 +175,11 @@ public sealed class GamePadView : IDisposable
         if (Model.HelpShown)
             _calledAt = _host.Clock.UnscaledTime;
         ShowBubble(me);
+        if (_faster is var (isSuperSkill, condition) && !Locked && Model.Shown)
+        {
+            Flash(isSuperSkill, condition, static skill => skill.IsCooling);
+            _faster = null;
+        }
         var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
         foreach (var skill in _skills)
             skill.Show(_threatened, explains, Model.Shown);
@@ -308,12 +323,10 @@ public sealed class GamePadView : IDisposable
         Model.BubbleReady.Value = !Locked && (me.CanPutBubble || throws) && !Model.BubbleForbidden && !Model.BubbleDark;
     }
 
-    private void Flash(Player player, ESkillClassType type, string condition)
+    private void Flash(bool isSuperSkill, string condition, Func<PadSkillButton, bool> isMeant)
     {
-        if (player != TargetPlayer)
-            return;
         foreach (var skill in _skills)
-            if (skill.Type == EInputType.kSuperSkillButton == (type == ESkillClassType.kSuperSkill) && (skill.IsCooling || condition == "Slower"))
+            if (skill.Type == EInputType.kSuperSkillButton == isSuperSkill && isMeant(skill))
                 skill.Flash(condition);
     }
 

@@ -31,6 +31,9 @@ public sealed class PadJoystick(Host host)
     private int? _tapped;
     private double _heldSince;
 
+    /// <summary>While the ring swings round its home position: from where, to where, and for how many seconds so far.</summary>
+    private (Vector2 From, Vector2 To, float Seconds)? _swing;
+
     public StickDescription Desc { get; set; } = StickDescription.Default;
 
     /// <summary>Whether the mouse can drag the stick as a finger does.</summary>
@@ -99,7 +102,7 @@ public sealed class PadJoystick(Host host)
 
     public void Release()
     {
-        (_finger, _tapped, Angle) = (null, null, null);
+        (_finger, _tapped, Angle, _swing) = (null, null, null, null);
         if (Type != DevicePreferences.EJoyStickType.kPad2)
             Frame = Anchor;
         Thumb = Frame;
@@ -127,17 +130,36 @@ public sealed class PadJoystick(Host host)
 
     private void Move(Vector2 finger)
     {
-        var way = finger - Frame;
-        var beyond = way.Length() - FrameRadius;
-        if (beyond > 0 && Type == DevicePreferences.EJoyStickType.kPad0)
-        {
-            var moved = Frame + Vector2.Normalize(way) * beyond - Anchor;
-            Frame = Anchor + (moved.Length() > Roam ? Vector2.Normalize(moved) * Roam : moved);
-            way = finger - Frame;
-        }
-        if (way.Length() > FrameRadius)
-            way = Vector2.Normalize(way) * FrameRadius;
-        Thumb = Frame + way;
-        Angle = way.Length() > FrameRadius * Desc.Hr ? StFacingAngle.FromVector2(way).ToAngle() : null;
+        Thumb = Frame + Within(finger - Frame, FrameRadius);
+        if (Type == DevicePreferences.EJoyStickType.kPad0)
+            MoveFrame(finger);
+        var way = Thumb - Frame;
+        Angle = way.Length() > FrameRadius * Desc.Hr ? AngleOf(way) : null;
     }
+
+    /// <summary>
+    /// Lets the ring follow the finger step by step. At the end of its way it swings round its home position, to the side of the finger.
+    /// </summary>
+    private void MoveFrame(Vector2 finger)
+    {
+        var way = Thumb - Frame;
+        if (_swing is var (from, to, seconds))
+        {
+            var angle = float.Lerp(AngleOf(from - Anchor), AngleOf(to - Anchor), MathF.Min(seconds, 1));
+            var turn = float.DegreesToRadians(AngleOf(Frame - Anchor) - angle);
+            _swing = Vector2.Distance(Frame, to) < FrameRadius || way.Length() < FrameRadius ? null : (from, to, seconds + host.Clock.Delta);
+            Frame = Anchor + Vector2.Transform(Frame - Anchor, Matrix3x2.CreateRotation(turn));
+        }
+        else if (way.Length() > FrameRadius - Desc.Hr)
+        {
+            Frame += Vector2.Normalize(way) * (way.Length() - FrameRadius + Desc.Hr) * 0.5f * Vector2.Distance(finger, Frame);
+            if (Vector2.Distance(Frame, Anchor) > Roam)
+                _swing = (Frame, Anchor + Vector2.Normalize(Thumb - Anchor) * Roam, 0);
+        }
+        Frame = Anchor + Within(Frame - Anchor, Roam);
+    }
+
+    private static Vector2 Within(Vector2 way, float length) => way.Length() > length ? Vector2.Normalize(way) * length : way;
+
+    private static float AngleOf(Vector2 way) => StFacingAngle.FromVector2(way).ToAngle();
 }

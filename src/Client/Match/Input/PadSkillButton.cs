@@ -45,7 +45,10 @@ internal sealed class PadSkillButton
     private int _seconds = -1;
     private long _price = -1;
     private bool _isCancelling;
-    private bool _wasReady = true;
+    private bool _wasReady;
+
+    /// <summary>The part of the cooldown that was over in the last frame without a lock.</summary>
+    private float _lastRatio;
 
     /// <summary>True while the player has no super skill in a mode where players find theirs on the board.</summary>
     private bool _isToFind;
@@ -81,7 +84,7 @@ internal sealed class PadSkillButton
 
     public EInputType Type { get; }
 
-    public bool IsCooling => _model.Cooling;
+    public bool IsCooling => _seconds > 0;
 
     /// <summary>True while the skill waits for the user to tap its target on the board.</summary>
     public bool IsArmed { get; private set; }
@@ -183,17 +186,23 @@ internal sealed class PadSkillButton
         var isReady = ratio >= 1 || _isCancelling;
         // A locked skill doesn't announce that it is ready. One that is forbidden for a moment does, but shows no countdown.
         var isOpen = !_model.Locked && !_model.Banned;
-        if (_model.Shown && isOpen && isReady && !_wasReady && !_isCancelling && !_player.IsLocked)
+        if (!_isCancelling)
         {
-            // Several skills may become ready at the same time. The sound plays only once for all of them.
-            if (!SoundClipController.Instance.IsPlaying(ReadyClip))
+            // A skill that is ready is also announced when a lock ends.
+            var isFull = isReady && isOpen && _model.Shown && !_player.IsLocked;
+            if (isFull && !_wasReady)
+            {
                 SoundClipController.Instance.PlayFXClip(ReadyClip);
-            Flash("Ready");
-            _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
+                Flash("Ready");
+            }
+            _wasReady = isFull;
         }
-        // A skill that replaces a locked button isn't called ready. One that gets ready while the whole pad is locked is called afterwards.
-        if (!_player.IsLocked)
-            _wasReady = isReady || !isOpen;
+        if (Type == EInputType.kSuperSkillButton && isOpen && _model.Shown && !_player.IsLocked)
+        {
+            if (ratio >= 1 && _lastRatio < 1)
+                _callLeft = MathF.Max(_callLeft, 0) + CallSeconds;
+            _lastRatio = ratio;
+        }
         _model.Cooling.Value = isOpen && !_model.Forbidden && !isReady && !_player.IsLocked;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
         var seconds = isReady ? 0 : (int)MathF.Ceiling(left);
@@ -218,11 +227,12 @@ internal sealed class PadSkillButton
 
     private bool IsForbidden(Player me)
     {
-        if (me.CheckPurifyException(_skill) || _isCancelling)
-            return false;
-        return me.HasSilenceBuff || me.HasDisableUseSkill || _skill == SpringSkill && me.Riding is not EmptyVehicle
-            || Type != EInputType.kSuperSkillButton && me.HasDisableGameItemBuff
-            || SkillTable.GetTableRow(_skill) is { } row && me.IsForbiddenByFlag(row);
+        var isBasic = Type != EInputType.kSuperSkillButton;
+        if (isBasic && _skill == SpringSkill && (me.Riding is not EmptyVehicle || me.HasSilenceBuff || me.HasDisableGameItemBuff))
+            return true;
+        var isBanned = me.HasSilenceBuff ? me.HasDisableUseSkill && !me.CheckPurifyException(_skill) && !_isCancelling
+            : isBasic && me.HasDisableGameItemBuff;
+        return isBanned || SkillTable.GetTableRow(_skill) is { } row && me.IsForbiddenByFlag(row);
     }
 
     private void Press()

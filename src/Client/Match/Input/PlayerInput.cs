@@ -65,12 +65,15 @@ public sealed class PlayerInput(GameCore core)
         return Disposable.Create(() => SetLocked(_isLocked, _holds - 1));
     }
 
-    /// <param name="isForGood">True to lock the button for the whole match, so that no later call unlocks it.</param>
+    /// <param name="isForGood">True to lock the button for the whole match, so that unlocking has no effect. Locking it again without this
+    /// makes it an ordinary lock.</param>
     public void Lock(EInputType type, bool isForGood = false)
     {
         if (type == EInputType.kMoveController)
             Walk(null);
         (isForGood ? _lockedForGood : _locked).Add(type);
+        if (!isForGood)
+            _lockedForGood.Remove(type);
         if (Target != null)
             core.Events.SendEvent(new LockInputTypeEventData(Player.UID, type));
     }

@@ -237,7 +237,8 @@ public sealed class MatchView : IDisposable
         string[] folders =
         [
             $"{theme}/object", $"{theme}/item", $"{theme}/tile", "ingame/bubble", "ingame/burst", "ingame/effect", "ingame/mark", "ingame/mode",
-            "ingame/skill", "ingame/map/forest/monster", "models/characters/shadows", "models/accessories/sprites",
+            "ingame/skill", "ingame/map/forest/monster", "models/characters/shadows", "models/cv_00001/characters/shadows",
+            "models/accessories/sprites",
         ];
         Host.Graphics.Renderer?.Gather(folders.SelectMany(Host.Resources.PathsBelow).Select(MatchArt.Load).OfType<Sprite>().Select(sprite => sprite.Texture));
     }

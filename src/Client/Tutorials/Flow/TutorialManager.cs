@@ -34,12 +34,19 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
     /// <summary>Adds a condition for tutorials that start by themselves. All conditions of the stage must allow the tutorial.</summary>
     public void AddCondition(StageEnum stage, Func<ETutorialType, bool> allows) => _conditions.Add((stage, allows));
 
-    public IEnumerable<ETutorialType> GetTutorialIdsToAutorun(StageEnum stage) =>
-        from row in TutorialTable.Get()?.Rows ?? []
-        let type = (ETutorialType)row.TutorialIndex
-        where row.Autorun == stage.ToString() && IsDue(type, stage)
-        orderby type
-        select type;
+    public IEnumerable<ETutorialType> GetTutorialIdsToAutorun(StageEnum stage)
+    {
+        if (TutorialTable.Get() is not { } table)
+        {
+            Debug.Log("Tutorial Table is null!");
+            return [];
+        }
+        return from row in table.Rows
+               let type = (ETutorialType)row.TutorialIndex
+               where row.Autorun == stage.ToString() && IsDue(type, stage)
+               orderby type
+               select type;
+    }
 
     /// <summary>Whether a tutorial may start by itself in this stage.</summary>
     public bool IsDue(ETutorialType type, StageEnum stage) => !IsTutorialCleared(type) && !_broken.Contains(type) && Tutorial.All.Contains(type)

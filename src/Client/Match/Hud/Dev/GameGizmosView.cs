@@ -72,7 +72,7 @@ public sealed class GameGizmosView : Renderer
         if (Host.Clock.UnscaledTime >= _predictionsEnd)
             _predictions.Clear();
         foreach (var place in _predictions)
-            Fill(place, 0.4f, Cyan);
+            FillDisc(place, 0.2f, Cyan);
         foreach (var player in _core.Players)
         {
             var color = !player.CanBeMoved ? new Color(1, 0, 1) : player.IsPushing ? new Color(0.5f, 0.5f, 0.5f) : Color.White;
@@ -184,6 +184,14 @@ public sealed class GameGizmosView : Renderer
         Fill(center - new Vector2(0, half), new Vector2(size, Line), color);
         Fill(center + new Vector2(half, 0), new Vector2(Line, size), color);
         Fill(center - new Vector2(half, 0), new Vector2(Line, size), color);
+    }
+
+    /// <summary>Draws a disc from turned squares.</summary>
+    private void FillDisc(Vector2 center, float radius, Color color)
+    {
+        for (var turn = 0f; turn < MathF.PI / 2; turn += MathF.PI / 12)
+            _renderer.Draw(null, Rect.Around(center, new Vector2(radius * MathF.Sqrt(2))), new Rect(0, 0, 1, 1), Matrix3x2.CreateRotation(turn, center),
+                new SortKey(Layers.Default, -50), new Look(color));
     }
 
     private void Fill(Vector2 center, float size, Color color) => Fill(center, new Vector2(size), color);

@@ -9,7 +9,7 @@ namespace Kiv.Client.Match;
 /// <summary>Shows the portrait and the stats of one player and keeps them up to date.</summary>
 public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player?> getTarget, MatchView view) : IDisposable
 {
-    private readonly (int Level, int Highest)[] _shown = new (int, int)[3];
+    private readonly int?[] _shown = new int?[3];
     private readonly OrderedDictionary<int, (int Skill, float Left)> _badEffects = [];
     private (Player Player, int Character, int Color, bool IsHunter) _portrait;
     private (Player Player, uint Stamp) _iconsOf;
@@ -109,18 +109,19 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         }
     }
 
+    /// <summary>A new maximum appears with the next change of the level.</summary>
     private void ShowStat(EStatType type, int level, int highest, bool isFull)
     {
         level = isFull ? highest : Math.Min(level, highest);
         ref var shown = ref _shown[(int)type];
-        if (shown == (level, highest))
+        if (shown == level)
             return;
         var stat = model.Stats[(int)type];
         Light(stat.Lamps, level, highest);
         stat.IsMax.Value = level == highest;
-        if (shown != default && shown.Level != level)
+        if (shown != null)
             stat.Animator.SendTriggerCondition("Changed");
-        shown = (level, highest);
+        shown = level;
     }
 
     private static void Light(ProxyData_IngameStatsView.Lamp[] lamps, int lit, int most)

@@ -33,14 +33,14 @@ public sealed class ItemPart : MatchPart
 
     public bool FlagIsBall => View.Mode?.FlagVisualType == (int)EFlagVisualType.kBall;
 
-    public bool IsVaccine(ItemObject item) => SpriteOf(item.ItemID) is { } sprite && sprite == Art.Item("vaccine");
+    public bool IsVaccine(ItemObject item) => item.ItemID == ItemObject.VaccineItemID;
 
     public Sprite? SpriteOf(int itemId)
     {
         if (itemId == ItemObject.FlagItemID && FlagIsBall)
             itemId = BallItemId;
         if (!_sprites.TryGetValue(itemId, out var sprite))
-            _sprites[itemId] = sprite = IngameItemTable.GetTableRow(itemId) is { } row ? Art.Item(row.ResourcePath.Split('/')[^1]) : null;
+            _sprites[itemId] = sprite = IngameItemTable.GetTableRow(itemId) is { } row ? Art.Picture($"Ingame/Map/{Art.Theme}/{row.ResourcePath}") : null;
         return sprite;
     }
 
