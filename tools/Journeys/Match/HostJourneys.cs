@@ -62,7 +62,7 @@ internal static class HostJourneys
         game.Key(Key.D3);
         game.See("INGAMEUI:MSG_FIND_SUPER_SKILL");
         Find(1006011);
-        game.Check(game.IsShown("SKILL:DESC_WATER_BEAM") && !game.IsShown("Called"));
+        game.Check(game.IsShown("SKILL:DESC_WATER_BEAM") && game.IsShown("Called"));
         game.Run(2);
         Find(1003011);
         game.Check(!game.IsShown("Called"), "only the first find has a message");
