@@ -22,8 +22,8 @@ public sealed class ItemTakenSystem(GameCore core) : GameSystem(core)
     {
         while (_taken.TryDequeue(out var taken))
         {
-            if (Remove(taken.ItemUID, ETileObjectChange.kItemTaken, taken.EventTimestamp) is { } item)
-                item.Apply(taken.TargetPlayer, taken.EventTimestamp, taken.FieldItemAmount);
+            Remove(taken.ItemUID, ETileObjectChange.kItemTaken, taken.EventTimestamp,
+                item => item.Apply(taken.TargetPlayer, taken.EventTimestamp, taken.FieldItemAmount));
             // The view may have marked the item, and removes the mark when it gets this record.
             Core.Events.SendEvent(new DiscardItemEventData(taken.ItemUID, Core.CurrentTimestamp));
         }
@@ -31,13 +31,12 @@ public sealed class ItemTakenSystem(GameCore core) : GameSystem(core)
             Remove(discarded.ItemUID, ETileObjectChange.kDestroyed, discarded.EventTimestamp);
     }
 
-    private ItemObject? Remove(uint uid, ETileObjectChange change, uint timestamp)
+    private void Remove(uint uid, ETileObjectChange change, uint timestamp, Action<ItemObject>? apply = null)
     {
-        if (Core.GetTileObject<ItemObject>(uid) is not { } item)
-            return null;
-        if (!Core.RemoveObjectFromTile(Core.TileAt(item.Coordinate), item, isRemoveInMatch: true))
-            return null;
+        if (Core.GetTileObject<ItemObject>(uid) is not { } item
+            || !Core.RemoveObjectFromTile(Core.TileAt(item.Coordinate), item, isRemoveInMatch: true))
+            return;
+        apply?.Invoke(item);
         Core.InvokeTileObjectChange(item, change, timestamp);
-        return item;
     }
 }

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Items;
 
-/// <summary>Asks for the items on which players stand, once for each item.</summary>
+/// <summary>Asks for the items on which players stand, once for each item. If several lie on a cell, they are taken one after another.</summary>
 public sealed class RequestTakeItemSystem(GameCore core) : GameSystem(core)
 {
     private readonly HashSet<uint> _requested = [];
@@ -15,15 +15,13 @@ public sealed class RequestTakeItemSystem(GameCore core) : GameSystem(core)
         {
             if (player.Role!.IsServerDriven || !player.CanTakeItem)
                 continue;
-            // A player carries one flag at most, also while the answer for a flag is still on its way.
-            var mayTakeFlag = !player.HasFlag;
             foreach (var tileObject in Core.TileAt(player.TargetCoord)?.ObjectCaches ?? [])
             {
-                if (tileObject is not ItemObject item || (item is FlagItemObject && !mayTakeFlag))
+                if (tileObject is not ItemObject item || (item is FlagItemObject && player.HasFlag))
                     continue;
-                mayTakeFlag &= item is not FlagItemObject;
                 if (_requested.Add(item.UID))
                     Core.Events.SendEvent(new ReqPlayerTakeItemEventData(player, item, Core.CurrentTimestamp));
+                break;
             }
         }
     }

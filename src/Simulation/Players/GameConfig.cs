@@ -24,14 +24,14 @@ public static class GameConfig
     /// <param name="grade">The player's grade of the character, counted from 1; 0 if grades don't count.</param>
     public static StPlayerCharInitInfo GetPlayerCharacterInfo(int type, int grade)
     {
-        var row = CharacterTable.GetTableRow(type) ?? throw new ArgumentException($"invalid player character type {type}");
+        var row = CharacterTable.GetTableRow(type) ?? throw new ArgumentException("invalid player character type");
         var i = Math.Max(0, grade - 1);
         return new(type, row.MinBalloon[i], row.MaxBalloon[i], row.MinWater[i], row.MaxWater[i], row.MinSpeed[i], row.MaxSpeed[i]);
     }
 
     public static StPlayerCharInitInfo GetNPCCharacterInfo(int type)
     {
-        var row = NPCsTable.GetTableRow(type) ?? throw new ArgumentException($"invalid npc player type {type}");
+        var row = NPCsTable.GetTableRow(type) ?? throw new ArgumentException("invalid npc player type");
         return new(type, row.MinBalloon[0], row.MaxBalloon[0], row.MinWater[0], row.MaxWater[0], row.MinSpeed[0], row.MaxSpeed[0]);
     }
 

@@ -85,7 +85,9 @@ public abstract partial class GameCore
         return player;
     }
 
-    /// <summary>Creates a player on the first free start cell. Returns null if there is none.</summary>
+    /// <summary>
+    /// Creates a player on the first free start cell. A popped player keeps theirs occupied. Returns null if there is none.
+    /// </summary>
     public Player? CreatePlayer<TRole>(int team, int characterType, int characterGrade, GameModesConfigTable.DataData mode, int? petId)
         where TRole : PlayerRole, IPlayerRole<TRole>
     {
@@ -93,7 +95,7 @@ public abstract partial class GameCore
             return null;
         foreach (var coord in Startings)
         {
-            if (IsOtherPlayerAt(null, coord, checkPassAir: false))
+            if (_playerList.Exists(player => new StCellCoord(player.Position) == coord))
                 continue;
             var hp = Math.Max(1, mode.ScoringMaxHp);
             return CreatePlayerAt<TRole>(new()

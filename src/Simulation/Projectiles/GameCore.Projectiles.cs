@@ -192,9 +192,11 @@ public abstract partial class GameCore
                     HandleProjectileHitInSceneObject(hitObject, projectile);
                 if (hitPlayer != null)
                     HandleProjectileHitPlayer(hitPlayer, projectile);
-                projectile.CurrentPos = position;
                 // A projectile that has left the board ends only in the next tick, so that the view can show how it leaves.
-                return hitObject == null && (hitPlayer == null || projectile.NoDestroyFromCharacter);
+                var fliesOn = hitObject == null && (hitPlayer == null || projectile.NoDestroyFromCharacter);
+                if (fliesOn)
+                    projectile.CurrentPos = position;
+                return fliesOn;
             }
             if (done >= way)
             {

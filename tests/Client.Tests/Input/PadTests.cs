@@ -76,6 +76,7 @@ public class PadTests
     [InlineData("lock", true)]
     [InlineData("hide", true)]
     [InlineData("forever", false)]
+    [InlineData("forever, then lock", true)]
     public void A_locked_or_hidden_button_ignores_its_key_too(string how, bool comesBack)
     {
         using var play = new PlayTest();
@@ -83,7 +84,9 @@ public class PadTests
         if (how == "hide")
             pad.HideGamepadComponent(GamepadComponentType.kLaunchBubble);
         else
-            pad.LockGamepadComponent(GamepadComponentType.kLaunchBubble, isForever: how == "forever");
+            pad.LockGamepadComponent(GamepadComponentType.kLaunchBubble, isForever: how.StartsWith("forever", StringComparison.Ordinal));
+        if (how.EndsWith("then lock", StringComparison.Ordinal))
+            pad.LockGamepadComponent(GamepadComponentType.kLaunchBubble);
         // A player who is popped gets the buttons locked and unlocked like this.
         pad.Lock();
         pad.Unlock();

@@ -106,6 +106,10 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Where the camera looks while it follows a player. Null while it shows the whole board or follows nobody.</summary>
     private Vector2? PlayerPoint => IsWhole ? null : Following?.Motion.Position + AbovePlayer;
 
+    /// <summary>Whether the player still aims the skill for which the camera shows more of the board.</summary>
+    private bool IsAiming => Core.MyPlayer is { } me
+        && (me.GetApplySkillId(me.PressedSkillId) == _shot.Skill || me.GetPrepareKivSkill(_shot.Skill) != null);
+
     private float Magnification => _zoom?.Value.X ?? 1;
 
     public void Follow(uint uid)
@@ -268,7 +272,7 @@ public sealed class MatchCamera : MatchPart
     {
         if (reason != ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
             Turn(new Shot(ECameraType.kScroll, 0, 1));
-        else if (SkillTable.GetTableRow(_shot.Skill) != null)
+        else if (SkillTable.GetTableRow(_shot.Skill) != null && !IsAiming)
             (_clearIn, _shot) = (AfterSkillSeconds, _shot with { Skill = 0 });
     }
 
