@@ -77,8 +77,6 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
             Prices = [new(money, price)],
             EnableConfirmButton = canPay,
             ConfirmButtonString = I18N.Get(confirmKey),
-            ActiveAdditionalMessage = !canPay,
-            AdditionalMessage = I18N.Get("CORE:MSG_NOT_ENOUGH_MONEY"),
         });
 
     /// <summary>Returns whether the request succeeded. If it failed, shows the error.</summary>
@@ -88,12 +86,14 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
         ShowDust(dust, changes.Where(money => (EMoneyType)money.type == dust).Sum(money => money.delta));
 
     /// <summary>
-    /// Shows the dust that the player has received. If they have left the screen, they may be in a match, where no popup should open.
+    /// Shows the dust that the player has received, even if they have left the screen meanwhile. In a match, no popup should open.
     /// </summary>
     protected void ShowDust(EMoneyType dust, int count)
     {
-        if (IsVisible)
-            Own(new SharedGrindingResultPopup()).Open((EMoneyItemIds)dust.ToItemID(), count);
+        if (!IsMyImplEnabled())
+            return;
+        var popup = new SharedGrindingResultPopup();
+        (IsVisible ? Own(popup) : popup).Open((EMoneyItemIds)dust.ToItemID(), count);
     }
 }
 

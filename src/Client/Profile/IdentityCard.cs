@@ -20,7 +20,7 @@ public sealed class IdentityCard : Component
     private Action? _onPicture, _onSpeech, _onRegion, _onRecord;
 
     public Portrait Portrait = null!;
-    public JOVText Nickname = null!, Level = null!, ClubName = null!, Speech = null!, CreditPoint = null!, RegionName = null!;
+    public JOVText Nickname = null!, Level = null!, ClubName = null!, Speech = null!, RegionName = null!;
     public JOVImage GenderMark = null!;
     public JOVSlider CreditPointSlider = null!;
     public SceneObject ComputerMark = null!, EnlargeMark = null!, Club = null!, SpeechEditMark = null!, Credit = null!, Region = null!, RegionEditMark = null!;
@@ -83,9 +83,8 @@ public sealed class IdentityCard : Component
 
     private void FillCreditInfo()
     {
-        var points = DataManager.User.ServerData.CreditPoint.Value;
-        var share = Math.Clamp((float)points / ConfigGlobalTable.GetInt("CreditPoint:MaxCreditPoint"), 0, 1);
-        (CreditPoint.Text, CreditPointSlider.Value) = ($"{points}", share);
+        var share = CreditPointSlider.Value =
+            Math.Clamp((float)DataManager.User.ServerData.CreditPoint.Value / ConfigGlobalTable.GetInt("CreditPoint:MaxCreditPoint"), 0, 1);
         CreditPointSlider.FillRect!.Object.Get<JOVImage>()!.Color = CreditColors[(int)(share * 4)];
         CreditButton.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         CreditButton.OnPointerHoldHandler = static () =>
@@ -95,8 +94,9 @@ public sealed class IdentityCard : Component
     private void EditSpeech(Lifetime panel)
     {
         var editor = panel.Own(new PopupImplTextEdit());
-        editor.Open("PROFILE:WORD_GREETING", _player.greeting ?? "", MAX_SPEECH_LENGTH, text =>
+        editor.Open("PROFILE:WORD_GREETING", _player.greeting ?? "", MAX_SPEECH_LENGTH, typed =>
         {
+            var text = typed.Trim();
             if (text == _player.greeting)
                 editor.Unload();
             else

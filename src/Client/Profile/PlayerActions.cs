@@ -61,22 +61,20 @@ public static class PlayerActions
     public static string BlockText(string loginId) => I18N.Get(IsBlocked(loginId) ? "SETTINGS:WORD_UNBLOCK" : "COMMON:WORD_BLOCK_CHAT");
 
     /// <summary>Blocks or unblocks a player. Asks for a confirmation before it blocks.</summary>
-    public static void SwitchBlock(string loginId, Lifetime asker)
+    /// <param name="onAnswer">Tells the player of the result. If their list is full, the request itself has already done so.</param>
+    public static void SwitchBlock(string loginId, Lifetime asker, Action<ErrorCode, bool> onAnswer)
     {
         if (IsBlocked(loginId))
         {
-            Server.SendCSSCClearIgnoreUser(new() { target_open_id = loginId }, reply => Report(reply.result, "COMMON:MSG_UNBLOCK_SUCCESSFUL"));
+            Server.SendCSSCClearIgnoreUser(new() { target_open_id = loginId }, reply => onAnswer(reply.result, false));
             return;
         }
         asker.Confirm("COMMON:WORD_BLOCK_CHAT", I18N.Get("PROFILE:MSG_CONFIRM_BLOCK"),
-            () => Server.SendCSSCSetIgnoreUser(new() { target_open_id = loginId }, reply => Report(reply.result, "PROFILE:MSG_BLOCK_SUCCESS")));
-
-        // If the list is full, the request itself has already shown the message.
-        static void Report(ErrorCode result, string success)
-        {
-            if (result != ErrorCode.EC_FULL_IGNORE_LIST)
-                Tell.Words(result == ErrorCode.EC_OK ? I18N.Get(success) : result.ConvertToI18N());
-        }
+            () => Server.SendCSSCSetIgnoreUser(new() { target_open_id = loginId }, reply =>
+            {
+                if (reply.result != ErrorCode.EC_FULL_IGNORE_LIST)
+                    onAnswer(reply.result, true);
+            }));
     }
 
     public static PlayerPicture Picture(this PbUserProfile player) =>

@@ -14,7 +14,8 @@ public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kP
     public void Open(string? region)
     {
         _view = Open<ProxyData_Profile_ChangeLocation>();
-        (_view.BtnClose.Value, _view.BtnMakeNonpublicLocale.Value, _view.BtnAutoDetectLocale.Value) = (Unload, () => Select(""), Detect);
+        (_view.BtnClose.Value, _view.BtnMakeNonpublicLocale.Value) = (Unload, () => Select(""));
+        _view.BtnAutoDetectLocale.Value = _view.BtnAutoDetectLocaleRefresh.Value = Detect;
         _view.ListLocations.Value = [.. ConfigHostByCountryTable.Get()!.Rows.Select(static country => country.Region)
             .OrderBy(static key => key == "Unknown").ThenBy(StringUtility.GetTranslatedLocaleName, StringComparer.Create(I18N.Culture, ignoreCase: true))
             .Select(key => new RegionScrollItemData(key) { OnClick = () => Select(key), IsSelected = () => key == _region })];
@@ -30,6 +31,7 @@ public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kP
     private void Select(string region)
     {
         _region = region;
+        _view.BtnAutoDetectLocale.Enable = region == "";
         _view.BtnMakeNonpublicLocale.Enable = region != "";
         _view.StringSelectedRegion.Value = StringUtility.GetTranslatedLocaleName(region);
         _view.ListLocations.RefreshVisibleItemViews();
@@ -60,7 +62,8 @@ public sealed class ProxyData_Profile_ChangeLocation : ProxyData
 {
     public readonly StringField StringSelectedRegion = new();
     public readonly ItemDataListField ListLocations = new();
-    public readonly ButtonField BtnClose = new(), BtnConfirm = new(), BtnMakeNonpublicLocale = new(), BtnAutoDetectLocale = new();
+    public readonly ButtonField BtnClose = new(), BtnConfirm = new(), BtnMakeNonpublicLocale = new(), BtnAutoDetectLocale = new(),
+        BtnAutoDetectLocaleRefresh = new();
 }
 
 public sealed class RegionScrollItemData(string region) : JOVScrollItemData

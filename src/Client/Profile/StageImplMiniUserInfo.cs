@@ -66,7 +66,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         _view.IsOther.Value = !IsMe;
         _view.Follow.Bind(LoginId);
         _view.CloseButton.Value = () => Close();
-        _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
+        _view.BlockChatButton.Value = SwitchBlock;
         _view.ChatButton.Value = Leaving(() => Stage.OpenPrivateChat(profile));
         _view.SendFlowerButton.Value = Leaving(() => Stage.OpenFlowers(profile));
         _view.ChatButton.Enable = Stage.HasChat();
@@ -85,6 +85,12 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         Action Leaving(Action next) => (() => Close()) + next;
     }
 
+    private void SwitchBlock() => PlayerActions.SwitchBlock(LoginId, _life, static (result, isBlocked) =>
+    {
+        if (Tell.Succeeded(result) && isBlocked)
+            Tell.Line("PROFILE:MSG_BLOCK_SUCCESS", 2);
+    });
+
     private void Report(StMiniProfileOpenParam opening) => _life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kChatting, LoginId, _player.nickname)
     {
         ReportIndex = opening.ReportIndex,
@@ -93,7 +99,7 @@ public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_User
         {
             Tell.Line("TITLE_REPORT_INGAME_SUCCESS");
             if (result.IsEnableChatIgnore && !PlayerActions.IsBlocked(LoginId))
-                PlayerActions.SwitchBlock(LoginId, _life);
+                SwitchBlock();
         },
     }));
 

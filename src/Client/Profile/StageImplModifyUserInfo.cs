@@ -22,7 +22,7 @@ public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_P
     private static int Longest => ConfigGlobalTable.GetInt("User:NicknameLengthMax");
     private static ConfigPriceProfileEditTable.ConfigPriceProfileEditData Cost => ConfigPriceProfileEditTable.Get()!.GetNext((int)Me.ProfileEditCount)!;
 
-    private string Nickname => _view.NickNameInput.Input.Text;
+    private string Nickname => _view.NickNameInput.Text;
     private Gender Chosen => Genders[_view.GendersToggleGroup.GetSelectedIndex()];
 
     /// <param name="openMoneyShop">Opens the shop that sells money; null where no shop is available.</param>

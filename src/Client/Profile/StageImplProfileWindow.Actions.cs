@@ -22,7 +22,13 @@ public sealed partial class StageImplProfileWindow
         _view.ShowActionButtonsMyProfile.Value = IsMyProfile;
         _view.ShowActionButtonsOthersProfile.Value = !IsMyProfile;
         _view.Follow.Bind(LoginId);
-        _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
+        _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life, static (result, isBlocked) =>
+        {
+            if (result == ErrorCode.EC_OK)
+                Tell.Line(isBlocked ? "PROFILE:MSG_BLOCK_SUCCESS" : "COMMON:MSG_UNBLOCK_SUCCESSFUL");
+            else
+                Tell.Box(result);
+        });
         _view.OpenPresentFlowerPopup.Value = () => Stage.OpenFlowers(Profile);
         _view.OneToOneChatButton.Value = () => Stage.OpenPrivateChat(Profile);
         _view.OneToOneChatButton.Enable = Stage.HasChat();
@@ -69,7 +75,11 @@ public sealed partial class StageImplProfileWindow
         tooltip.CostumeCountB.Value = Of(count.b_grade);
         tooltip.CostumeCountC.Value = Of(count.c_grade);
         tooltip.CostumeCountD.Value = Of(count.d_grade);
-        _view.CostumePointButton.OnPointerHold = () => tooltip.ShowCostumePointTooltip.Value = true;
+        _view.CostumePointButton.OnPointerHold = () =>
+        {
+            tooltip.ShowCostumePointTooltip.Value = true;
+            SharedTooltip.SetTooltipPosition(tooltip, tooltip.TransformField);
+        };
         _view.CostumePointButton.OnPointerRelease = () => tooltip.ShowCostumePointTooltip.Value = false;
 
         static string Of(long number) => I18N.Format("COMMON:WORD_COUNT", number);

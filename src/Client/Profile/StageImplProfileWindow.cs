@@ -74,7 +74,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
             return;
         if (!IsAvailable)
         {
-            Fail(visit, I18N.Get("COMMON:MSG_INSPECT_CONTENTS"));
+            Fail(visit, I18N.Get("COMMON:MSG_INSPECT_CONTENTS"), 1.5f, isModal: true);
             return;
         }
         _request?.Dispose();
@@ -87,7 +87,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
                 if (code == ErrorCode.EC_IGNORE_SHOW_PROFILE && !visit.IsInHistory)
                     showCard(code);
                 else
-                    Fail(visit, code.ConvertToI18N());
+                    Fail(visit, code.ConvertToI18N(), 1, isModal: false);
             });
     }
 
@@ -140,9 +140,9 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         (_panel = Panels[(int)tab].Create()).Load(this);
     }
 
-    private void Fail(ProfileVisit visit, string text)
+    private void Fail(ProfileVisit visit, string text, float seconds, bool isModal)
     {
-        Tell.Words(text, 1.5f, isModal: false);
+        Tell.Words(text, seconds, isModal);
         // If the player came here through the history, go back once more, so that no empty screen stays open.
         if (visit.IsInHistory && UISceneManager.GetLastScene() == this)
             _request = UISceneManager.WaitThenRun(static () => false, () => UISceneManager.MoveBack());

@@ -74,7 +74,8 @@ public sealed class PopupImplLadderDegradeNotice() : QueuedPopup(UISlotType.kRev
     public IEnumerator Present(SCLadderDiapausePenalty penalty)
     {
         var view = Open<ProxyData_LadderDegradePopup>();
-        (view.OkButton.Value, view.RankModeName.Value) = (Unload, penalty.rank_mode.Name());
+        var ladder = penalty.rank_mode is RankingMode.RM_LADDER_REVIVAL or RankingMode.RM_LADDER_SURVIVAL ? penalty.rank_mode : RankingMode.RM_LADDER_CASUAL;
+        (view.OkButton.Value, view.RankModeName.Value) = (Unload, ladder.Name());
         view.PrevRatingLabel.Value = $"{penalty.last_ladder_rating}";
         view.NewRatingLabel.Value = $"{penalty.current_ladder_rating}";
         view.LadderMarkSprite.Value = UIResourceWrapper.LoadLadderSprite((int)penalty.last_ladder_tier);

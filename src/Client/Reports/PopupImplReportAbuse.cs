@@ -49,7 +49,6 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         EReportAbuseType.kIngame => (ReportAbuseTarget.RAT_INGAME, "REPORT:WORD_REPORT_PLAYER", "REPORT:MSG_REMAINING_REPORT_PLAYER"),
         EReportAbuseType.kChatting => (ReportAbuseTarget.RAT_CHATTING, "REPORT:WORD_REPORT_CHATS", "REPORT:MSG_REMAINING_REPORT_CHATS"),
         EReportAbuseType.kProfileImage => (ReportAbuseTarget.RAT_MAIN_PICTURE, "PROFILE:WORD_PROFILE_PIC_REPORT", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
-        EReportAbuseType.kPictureSocial => (ReportAbuseTarget.RAT_SOCIAL, "PROFILE:WORD_PROFILE_PIC_REPORT", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
         _ => (ReportAbuseTarget.RAT_SOCIAL, "REPORT:WORD_REPORT_PROFILE", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
     };
 
@@ -100,7 +99,7 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         view.ActivateChatLog.Value = view.BanAfterReportToggle.Value = info.ReportType == EReportAbuseType.kChatting;
         view.ChatLog.Value = info.ReportChatMessageList.ElementAtOrDefault(info.ReportIndex)?.Message ?? "";
         view.ReasonDropdownButton.Value = () => view.ReasonDropdownActive.Value = !view.ReasonDropdownActive;
-        view.ReportDetail.Show("", LongestDetail, placeholder: I18N.Get("REPORT:MSG_WRITE_REASON"), checksWords: false);
+        view.ReportDetail.Show("", LongestDetail, placeholder: I18N.Get("REPORT:MSG_WRITE_REASON"), checksWords: false, isCut: false);
         OnReasonTypeClicked(Reasons[0]);
     }
 

@@ -13,7 +13,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     /// <summary>There is room for this many features. A longer list scrolls.</summary>
     private const int VisibleFeatures = 3;
 
-    private const float SecondsBack = 1.5f, NoticeSeconds = 2;
+    private const float FeatureDelay = 1, SecondsBack = 1.5f, NoticeSeconds = 2;
 
     /// <summary>False for levels that unlock nothing, such as those of the Monster Mode.</summary>
     public bool ShowsUnlockedFeatures { get; init; } = true;
@@ -26,6 +26,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         SoundClipController.Instance.PlayFXClip("level_up");
         view.PrevLevel.Value = I18N.Format("COMMON:WORD_LV", prevLevel);
         view.LevelTextInStarImage.Value = $"{curLevel}";
+        view.OnConfirm.Value = Unload;
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy, teamColor: TeamColorHelper.GetOwnerColorIndex(figure));
         view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
         if (isPaid && LevelRewards.Between(prevLevel, curLevel) is [var coins, var gems])
@@ -37,17 +38,19 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         var rows = ShowsUnlockedFeatures ? Unlock(prevLevel, curLevel) : [];
         view.HasUnlockedFeatures.Value = rows.Count > 0;
         view.Features.SetPreferredHeight(66 + 92 * Math.Min(rows.Count, VisibleFeatures));
-        yield return WaitWhileOpen(PanelImplResult.UnreadSeconds);
-        if (AlreadyUnloaded)
-            yield break;
-        view.OnConfirm.Value = Unload;
-        view.ActiveToNextMessage.Value = true;
+        view.ActiveToNextMessage.Value = rows.Count == 0;
         if (rows.Count > 0)
         {
+            yield return WaitWhileOpen(FeatureDelay);
+            if (AlreadyUnloaded)
+                yield break;
             view.UnlockedFeatureList.Value = rows;
             // The rows come in one after another. The most useful ones are at the top, so the list then goes back there.
-            view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear,
-                () => view.UnlockedFeatureList.JumpDataIndex(0, tweenType: ETweenType.kLinear, tweenTime: SecondsBack));
+            view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear, () =>
+            {
+                view.UnlockedFeatureList.JumpDataIndex(0, tweenType: ETweenType.kLinear, tweenTime: SecondsBack);
+                view.ActiveToNextMessage.Value = true;
+            });
             view.ActiveUnlockedFeaturesNotice.Value = true;
             yield return WaitWhileOpen(NoticeSeconds);
             view.ActiveUnlockedFeaturesNotice.Value = false;

@@ -101,10 +101,8 @@ public sealed partial class StageImplPreferences
         {
             var isDone = reply.result == ErrorCode.EC_OK;
             SharedOkMessageBox.Instance.Add(isDone || reply.ShouldSerializeresult_code() ? GetPelCouponMessage(reply.result_code)
-                : reply.result.ConvertToI18N());
-            if (isDone)
-                editor.Unload();
-            else
+                : reply.result.ConvertToI18N(), isDone ? editor.Unload : null);
+            if (!isDone)
                 editor.Resume();
         }
     }
@@ -121,8 +119,10 @@ public sealed partial class StageImplPreferences
     {
         public void Open()
         {
+            if (JOVResources.Load<TextResource>("License/license") is not { } license)
+                return;
             var view = Open<ProxyData_License>();
-            view.LicenseText.Value = JOVResources.Load<TextResource>("License/license")?.Text;
+            view.LicenseText.Value = license.Text;
             view.CloseLicensePopupButton.Value = Unload;
         }
     }

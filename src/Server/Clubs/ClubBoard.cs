@@ -44,7 +44,7 @@ internal sealed class ClubBoard
     private static SCClubArticleCreate Post(Call call, CSClubArticleCreate request)
     {
         var (club, content) = (Club.Own(call), request.content ?? "");
-        Refusal.If(string.IsNullOrWhiteSpace(content) || content.Length > ConfigGlobalTable.GetInt("Club:MaxArticleLength"), EC_WRONG_ARGUMENT);
+        Refusal.If(content == "" || content.Length > ConfigGlobalTable.GetInt("Club:MaxArticleLength"), EC_WRONG_ARGUMENT);
         Refusal.If(call.Me.Profile.ChatBannedUntil > call.Now, EC_CANNOT_CREATE_ARTICLE_BY_BAN);
         Refusal.If(call.Words().FindBannedWordIncluded(content).Any(), EC_INVALID_TEXT_FILTER);
         Write(club, call.Me, content);

@@ -151,7 +151,7 @@ public sealed class MessageBoard
                 ?? throw new Refusal(EC_INVALID_ARTICLE_INDEX);
         }
         Refusal.If(content.Contains(ReplyStart) || content.Contains(ReplyEnd), EC_INVALID_TEXT_FILTER);
-        Refusal.If(string.IsNullOrWhiteSpace(content), EC_INVALID_TEXT_LENGTH);
+        Refusal.If(content == "", EC_INVALID_TEXT_LENGTH);
         post.Text = call.CheckText(content, LongestPost);
         return post;
     }

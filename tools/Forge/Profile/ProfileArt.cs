@@ -15,6 +15,9 @@ internal static class ProfileArt
     [
         Trophy(1, Bronze), Trophy(2, Silver), Trophy(3, Sun),
         Icon("heart", canvas => canvas.Toy(Svg("M0,29 C-44,2 -30,-30 -13,-26 C-6,-25 -2,-20 0,-15 C2,-20 6,-25 13,-26 C30,-30 44,2 0,29 Z"), Pink, 3, 4)),
+        // These two are white, because the album colours them.
+        Icon("like", canvas => canvas.Fill(Svg("M0,29 C-44,2 -30,-30 -13,-26 C-6,-25 -2,-20 0,-15 C2,-20 6,-25 13,-26 C30,-30 44,2 0,29 Z"), White)),
+        Icon("views", DrawViews),
         Icon("pen", DrawPen), Icon("pin", DrawPin), Icon("eye", DrawEye), Icon("photo", DrawPhoto), Icon("bin", DrawBin),
     ]);
 
@@ -52,6 +55,12 @@ internal static class ProfileArt
         canvas.Toy(Svg("M-32,0 C-16,-27 16,-27 32,0 C16,27 -16,27 -32,0 Z"), Foam, 3, 3);
         canvas.Toy(Circle(0, 0, 13), Blue, 3, 3);
         canvas.Fill(Circle(0, 0, 6), Ink);
+    }
+
+    private static void DrawViews(SKCanvas canvas)
+    {
+        canvas.Stroke(Svg("M-30,0 C-15,-25 15,-25 30,0 C15,25 -15,25 -30,0 Z"), White, 6);
+        canvas.Fill(Circle(0, 0, 11), White);
     }
 
     private static void DrawPhoto(SKCanvas canvas)

@@ -120,8 +120,13 @@ internal static class BoardJourneys
         });
         game.Click("Lobby/TreasureIslandOpen");
         game.See("TREASURE:MSG_PICK");
+        game.Click("GoldKeyConfirm");
+        game.Until(() => !game.IsShown("TREASURE:MSG_PICK"));
+        game.See("TREASURE:MSG_PICK");
         game.OnServer(static account => account.Get<TreasureIsland>().NextAction = TreasureActionType.TIAT_ROLL_DICE);
         game.Click("Card1");
+        game.Run(0.5f);
+        game.Click("GoldKeyConfirm");
         game.See("TREASURE:WORD_ROLL");
         game.OnServer(static account => TreasureIsland.Of(account).Dice = 0);
         game.Click("TREASURE:WORD_ROLL");

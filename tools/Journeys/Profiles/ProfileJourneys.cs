@@ -269,11 +269,11 @@ internal static class ProfileJourneys
         game.Click("ToggleBtn_02");
         game.See("25/100");
         game.Row(0, "Posts").Click("Reply");
-        game.Check(game.Find("ReplyHint").Text != "");
+        game.Find("Replying");
         game.Row(0, "Posts").Click("Delete");
         game.Confirm("PROFILE:MSG_DELETE_MESSAGE_CONFIRM");
         game.See("24/100");
-        game.Check(game.Find("ReplyHint").Text == "", "nobody replies to what is gone");
+        game.Check(!game.IsShown("Replying"), "nobody replies to what is gone");
         game.Type("MessageInput", "Still here");
         game.Click("Send");
         game.Until(() => game.Row(0, "Posts").Shows("Still here"), atMost: 2);

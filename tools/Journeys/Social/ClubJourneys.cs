@@ -36,7 +36,7 @@ internal static class ClubJourneys
         game.Click("Panel_Main/Browse");
         game.Type("Panel_Main/Wanted", "Squad");
         game.Click("Panel_Main/Search");
-        game.See("CLUB:MSG_NO_CLUBS");
+        game.Until(() => !game.IsShown("BlueLagoon"));
         game.Type("Panel_Main/Wanted", "SplashSquad");
         game.Click("Panel_Main/Search");
         game.RowWith("Clubs", "SplashSquad").Click("Choose");

@@ -126,18 +126,17 @@ public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicke
         View.Decrease1QuantityButton.Enable = _buyingCount > 0;
     }
 
-    private void Buy()
-    {
-        Unload();
-        KivGameServerManager.Instance.SendCSSCBingoBuyTicket(new CSBingoBuyTicket { buy_count = _buyingCount }, reply =>
+    private void Buy() => KivGameServerManager.Instance.SendCSSCBingoBuyTicket(
+        new CSBingoBuyTicket { buy_count = _buyingCount }, View.BuyButton.BusyUntil<SCBingoBuyTicket>(reply =>
         {
             reply.money_results.ForEach(DataManager.User.UpdateMoney);
-            if (!Tell.Succeeded(reply.result))
-                return;
-            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
-            onBought(reply);
-        });
-    }
+            if (Tell.Succeeded(reply.result))
+            {
+                Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
+                onBought(reply);
+            }
+            CloseIfOpen();
+        }));
 }
 
 public sealed class ProxyData_BingoTicket_PurchasePopup : ProxyData

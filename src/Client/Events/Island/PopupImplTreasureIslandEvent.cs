@@ -8,7 +8,8 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
 {
     private const int Throws = 3;
 
-    private bool _hasPicked;
+    private bool _isPicking;
+    private SCTreasureIslandSelectKey? _picked;
 
     public void ShowDice(int diceRoll, Action onClose)
     {
@@ -20,12 +21,14 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         view.RollDiceConfirmButton.Value = Unload + onClose;
     }
 
-    public void ShowGoldKey(Action<SCTreasureIslandSelectKey> onClose, Action onRefused)
+    /// <param name="onClose">Receives the server's answer; null if the player has closed the popup without a card.</param>
+    public void ShowGoldKey(Action<SCTreasureIslandSelectKey?> onClose)
     {
         var view = Open<ProxyData_TreasureIsland_EventsPopup>();
         view.GoldKeyUIActive.Value = true;
+        view.GoldKeyConfirmButton.Value = Unload + new Action(() => onClose(_picked));
         foreach (var (place, card) in view.GoldKeyCards.Index())
-            card.Value = () => OnClickGoldKey(view, place, onClose, CloseIfOpen + onRefused);
+            card.Value = () => OnClickGoldKey(view, place);
     }
 
     public void ShowTreasureBox()
@@ -35,30 +38,29 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         view.TreasureBoxAnimator.OnReceive = _ => CloseIfOpen();
     }
 
-    private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place, Action<SCTreasureIslandSelectKey> onClose, Action onRefused)
+    private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place)
     {
-        if (_hasPicked)
+        if (_isPicking)
             return;
-        _hasPicked = true;
+        _isPicking = true;
         KivGameServerManager.Instance.SendCSSCTreasureIslandSelectKey(reply =>
         {
             if (!IsShowing)
                 return;
-            view.GoldKeyConfirmActive.Value = true;
-            view.GoldKeyConfirmButton.Value = Unload + new Action(() => onClose(reply));
+            _picked = reply;
             if (TreasureIslandGoldKeyTable.GetTableRow(reply.selected_key) is not { } card)
                 return;
             view.CardName.Value = I18N.Get(card.CardName);
             view.CardDesc.Value = card.GetDescription();
             view.CardImage.Value = JOVResources.Load<Sprite>(card.CardImage);
             view.GoldKeyAnimator.SendTriggerCondition($"PickedCard{place}");
-        }, _ => onRefused());
+        }, _ => _isPicking = false);
     }
 }
 
 public sealed class ProxyData_TreasureIsland_EventsPopup : ProxyData
 {
-    public readonly BoolField RollDiceUIActive = new(), GoldKeyUIActive = new(), GoldKeyConfirmActive = new(), TreasureBoxUIActive = new();
+    public readonly BoolField RollDiceUIActive = new(), GoldKeyUIActive = new(), TreasureBoxUIActive = new();
     public readonly ButtonField RollDiceConfirmButton = new(), GoldKeyConfirmButton = new();
     public readonly StringField RollDiceResult = new(), CardName = new(), CardDesc = new();
     public readonly SpriteField RollDiceFace = new(), CardImage = new();

@@ -220,6 +220,11 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         (view.MovingUIMessageLabel.Value, Lobby.IsPausedUpdatingTopUserInfo) = ("", true);
         Own(new PopupImplTreasureIslandEvent()).ShowGoldKey(reply =>
         {
+            if (reply == null)
+            {
+                Enter(view);
+                return;
+            }
             if (reply.type == GoldKeyType.GKT_REWARD)
             {
                 _state.next_action = reply.next_action;
@@ -230,7 +235,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             var path = reply.type == GoldKeyType.GKT_MOVETO ? _world.GetPath(from, reply.dest_land) : _world.GetPathByDelta(from, reply.delta);
             // Some servers send only the number of steps. The token then stops at the end of the path.
             MovePlayerTokenAlong(path, reply.rewards, reply.ShouldSerializedest_land() ? reply.dest_land : path[^1].ID, reply.next_action);
-        }, () => Enter(view));
+        });
     }
 }
 

@@ -61,13 +61,18 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
     {
         // If the player has just got the premium pass, the method below has already announced these rewards.
         if (lastStatus.grade > 0 && lastStatus.grade < currentStatus.grade && lastStatus.season == currentStatus.season && currentStatus != _lastPurchase)
-            Announce(lastStatus, currentStatus, rewards, onClose);
+        {
+            var news = DataOf(lastStatus, currentStatus, rewards);
+            Announce(Reserved?.Merge(news) ?? news, onClose);
+        }
         else
+        {
             onClose.SafeInvoke();
+        }
     }
 
     public void CreatePopupPremiumPassPurchase(PbBubblePass lastStatus, PbBubblePass currentStatus, List<PbAddedItem> rewards, Action? onClose) =>
-        Announce(lastStatus, _lastPurchase = currentStatus, rewards, onClose);
+        Announce(DataOf(lastStatus, _lastPurchase = currentStatus, rewards), onClose);
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
@@ -81,11 +86,13 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
             next();
     }
 
-    private void Announce(PbBubblePass last, PbBubblePass current, List<PbAddedItem> rewards, Action? onClose)
+    private static PopupData DataOf(PbBubblePass last, PbBubblePass current, List<PbAddedItem> rewards) => new(last, current,
+        [.. rewards.Select(added => added.item).OfType<PbItem>().Select(item => new ItemCount(item.item_id, item.count_delta))]);
+
+    /// <param name="news">Replaces what the player hasn't seen yet.</param>
+    private void Announce(PopupData news, Action? onClose)
     {
-        var news = new PopupData(last, current,
-            [.. rewards.Select(added => added.item).OfType<PbItem>().Select(item => new ItemCount(item.item_id, item.count_delta))]);
-        Reserved = Reserved?.Merge(news) ?? news;
+        Reserved = news;
         ShowReservedPopup(onClose);
     }
 

@@ -33,7 +33,6 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
         public readonly GameControlHolderField BalloonInventoryImageHolder = new();
         public readonly StringField UnlockConditionLabel = new();
         public readonly ButtonField UnlockButton = new(), SelectButton = new();
-        public PriceTag UnlockPrice = null!;
     }
 
     public sealed class AutoEmojiSlotSet

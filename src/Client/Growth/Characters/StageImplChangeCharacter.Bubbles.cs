@@ -21,8 +21,6 @@ public sealed partial class StageImplChangeCharacter
             slot.ActivatedGroup.Value = index < balloons.Count;
             slot.UnlockAvailableGroup.Value = index == balloons.Count;
             slot.UnavailableGroup.Value = index > balloons.Count;
-            if (index == balloons.Count && row != null)
-                slot.UnlockPrice.Show((EMoneyType)row.MoneyType, row.Value);
             slot.UnlockConditionLabel.Value = row == null || index < balloons.Count ? "" : I18N.Format(row.LockMessage, row.CharacterLevel);
             slot.EquipNavigationActivation.Value = _waitingBalloon != null;
             slot.BalloonInventoryImageActivation.Value = itemId > 0;
@@ -92,7 +90,8 @@ public sealed partial class StageImplChangeCharacter
                 return;
             }
             Tell.Line("MBUBBLE:MSG_PURCHASE_SLOT_CONFIRM");
-            _firstNewBalloonSlot.TryAdd(offer.CharacterId, offer.SlotNumber - 1);
+            if (Outfit.BalloonSlotReleasedCount >= offer.SlotNumber)
+                _firstNewBalloonSlot.TryAdd(offer.CharacterId, offer.SlotNumber - 1);
             Refresh();
             PlayBalloonSlotEffects();
         }

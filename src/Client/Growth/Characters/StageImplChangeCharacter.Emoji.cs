@@ -50,8 +50,8 @@ public sealed partial class StageImplChangeCharacter
 
     private void ChooseAutoEmoji(ProxyData_ChangeCharacter.AutoEmojiSlotSet slot, EPartsEquipRegion region, ItemTable.ItemData? item, ItemTable.ItemData? worn)
     {
-        _view.PreviewAutoEmojiHolder.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()
-            ?.ShowAutoEmoji(item?.ID ?? 0, EmojiBalloonController.BalloonDirection.kFromLeft);
+        if (item != null)
+            _view.PreviewAutoEmojiHolder.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()?.ShowAutoEmoji(item.ID);
         if (IsOwned && (item ?? worn) is { } changed)
             RequestEquip(changed.ID, item == null ? SlotType.ST_UNEQUIPPED : SlotTypeUtility.ToServer(item.Type3));
         // A refresh closes the list. It stays open for a character that the player doesn't own, so that they can try several emoji. A clicked

@@ -8,11 +8,11 @@ public sealed partial class StageImplChangeCharacter
 {
     private readonly HashSet<int> _newItems = [];
 
-    /// <summary>
-    /// The new items of the chosen region. The region's tab loses its mark at once; the items keep theirs until the player chooses another
-    /// region.
-    /// </summary>
+    /// <summary>The new items of the chosen region. They keep their marks until the player chooses another region.</summary>
     private readonly HashSet<int> _justSeenItems = [];
+
+    /// <summary>Whether the chosen region keeps its mark until the player leaves it. The region that a tab opens with has none.</summary>
+    private bool _hasNewsInRegion;
 
     /// <summary>
     /// The first bubble slot that an upgrade has unlocked and that the player hasn't seen yet. The key is the character's id.

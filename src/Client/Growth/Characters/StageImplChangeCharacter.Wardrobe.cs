@@ -36,11 +36,12 @@ public sealed partial class StageImplChangeCharacter
             count.Value = I18N.Format("COMMON:WORD_COUNT", Inventory.CustomData.CostumeCountByGrade.Value.GetValueOrDefault((EItemGrade)(index + 1)));
         if (Region == EPartsEquipRegion.kNone)
             return;
+        _hasNewsInRegion |= NewItemsOf(Region).Any();
         SeeNewItemsOf(Region);
         _view.DecorateCharacterMenuList.Refill(RegionsOf(_tab).Select(region => new DecorateCharacterMenuScrollItemData
         {
             ContentsItemId = (int)region, MenuName = I18N.Get(NameKeyOf(region)), Enable = region == Region,
-            IsNewitemAdded = region != Region && NewItemsOf(region).Any(), OnSelectMenu = _ => SelectRegion(region),
+            IsNewitemAdded = region == Region ? _hasNewsInRegion : NewItemsOf(region).Any(), OnSelectMenu = _ => SelectRegion(region),
         }));
         _view.ItemslotList.Refill(OwnedItemsOf(Region).OrderBy(item => item.Type2 == 0).Select(item => new InventorySlotScrollItemData
         {
@@ -77,6 +78,7 @@ public sealed partial class StageImplChangeCharacter
     {
         _regions[_tab] = region;
         _justSeenItems.Clear();
+        _hasNewsInRegion = false;
         _view.ItemslotList.Value = [];
         Refresh();
     }

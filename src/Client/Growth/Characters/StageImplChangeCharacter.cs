@@ -1,3 +1,4 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables;
@@ -62,6 +63,8 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         VisitTab((int)tab);
         (_waitingBalloon, _chosenColor) = (null, null);
         _justSeenItems.Clear();
+        SeeNewItemsOf(Region);
+        _hasNewsInRegion = false;
         Refresh();
         PlayBalloonSlotEffects();
     }
@@ -101,6 +104,7 @@ public sealed partial class StageImplChangeCharacter() : GrowthScreen(UISlotType
         else
             _view.QuickCharList.JumpTo(Characters.CustomData.NewMarkCharacters.Value.LastOrDefault(SelectedCharacterID));
         PlayCharacterSound();
+        _figure.PlayAnimation(JOVMeshCharacter.EState.kStand);
         RunWhileOpen(UpdateExpireItem());
     }
 

@@ -57,7 +57,13 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         RunWhileOpen(CatchUp(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
     }
 
-    private static void OnShopBuy(SCShopBuy reply) => ShopUtil.TellResult(reply.result);
+    private static void OnShopBuy(SCShopBuy reply)
+    {
+        if (ShopUtil.IsShopEnoughMoneyErrorCode(reply.result))
+            Tell.Line("SHOP:MSG_PURCHASE_FAIL_MONEY", 1.5f);
+        else if (Tell.Succeeded(reply.result))
+            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS");
+    }
 
     private void BindButtons()
     {
@@ -86,9 +92,9 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
 
     private IEnumerator CatchUp(bool wantsFood)
     {
-        yield return SettleOpenBusiness();
         // The food's price may have changed.
         yield return StageImplShop.UpdateTable(ShopTable.Get());
+        yield return SettleOpenBusiness();
         if (wantsFood)
             OfferFood();
     }
@@ -98,7 +104,6 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
     {
         foreach (var (petId, slot, roll) in OpenRolls.ToList())
         {
-            OnSelectPet(petId);
             var popup = Own(new PopupImplPetBlessingResult(petId, slot, roll, isFirstBlessing: false));
             popup.Open();
             while (popup.IsShowing)

@@ -6,9 +6,9 @@ public sealed class ProxyData_DetailedSkill : ProxyData
     public readonly ItemDataListField SkillList = new();
     public readonly StringField SkillNameString = new(), SkillDescriptionString = new(), SkillTypeString = new(), SelectedSkillMsg01String = new(),
         SelectedSkillMsg02String = new(), SelectedReusedCooltimeString = new(), SelectedSkillPieceCountString = new(), SkillMovieFrameNumberString = new(),
-        UpgradeButtonString = new(), UnlockLevelString = new(), PriceString = new(), GoTrainingRoomLevelString = new(),
+        UpgradeButtonString = new(), UnlockLevelString = new(), GoTrainingRoomLevelString = new(),
         GoTrainingRoomMoneyRewardString = new();
-    public readonly SpriteField SkillTypeBackground = new(), GoTrainingRoomRewardItemSprite = new(), PriceSprite = new();
+    public readonly SpriteField SkillTypeBackground = new(), GoTrainingRoomRewardItemSprite = new();
     public readonly TextureField SelectedSkillMovieTexture = new();
     public readonly SliderField SelectedSkillPieceSlider = new();
     public readonly BoolField SuperSkillActive = new(), NormalSkillActive = new(), ArmedSpriteActive = new(), UnlockLevelActive = new(),

@@ -32,13 +32,6 @@ public sealed partial class StageImplDetailedSkill
         _view.UnlockSkillButton.Value = () => ChangeSkillLock(false);
         _view.LockSkillButton.Value = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SKILL:WORD_LOCK_SUPERSKILL"),
             I18N.Get("SKILL:MSG_CONFIRM_SUPERSKILL_LOCK"), () => ChangeSkillLock(true));
-        foreach (var (button, icon, title) in new[] { (_view.LockSkillButton, "UI/Mark/ban", "SKILL:WORD_LOCK_SUPERSKILL"),
-            (_view.UnlockSkillButton, "UI/Icon/lock", "SKILL:MSG_SUPERSKILL_LOCKED") })
-        {
-            button.OnPointerHold = () =>
-                SharedTooltip.OpenContentsTooltip(JOVResources.Load<Sprite>(icon), I18N.Get(title), I18N.Get("SKILL:MSG_CONFIRM_SUPERSKILL_LOCK"));
-            button.OnPointerRelease = SharedTooltip.CloseTooltip;
-        }
     }
 
     private void ShowDetails(DetailSkillItemData skill)
@@ -61,9 +54,6 @@ public sealed partial class StageImplDetailedSkill
         _view.UnlockLevelActive.Value = skill.IsLocked;
         _view.UnlockLevelString.Value =
             I18N.Format("GROWTH:MSG_OPENS_AT", ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(EContentType.kSkill, row.ID));
-        var (money, price) = SkillChoice.PriceOf(row.ID);
-        _view.PriceString.Value = $"{price}";
-        _view.PriceSprite.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
         ShowGrowth(skill);
         ShowTraining(row.TrainingID);
     }

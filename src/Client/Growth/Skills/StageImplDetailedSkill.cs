@@ -65,16 +65,19 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         OnClose(LeaveTab);
         var (kept, request) = (context as DetailedSkillStageContext, context as LobbyRequest);
         var wantsBasic = request?.Command == ELobbyCommandType.kOpenSkillBasicSkill;
-        SwitchTab(kept?.InitSkillTabData ?? (wantsBasic ? ESimpleSkillType.kNormalSkill : ESimpleSkillType.kSuperSkill), kept?.InitSelectIdData);
+        var wanted = request?.Args as SkillCommandArgs;
+        SwitchTab(
+            kept?.InitSkillTabData ?? (wantsBasic ? ESimpleSkillType.kNormalSkill : ESimpleSkillType.kSuperSkill), kept?.InitSelectIdData ?? wanted?.SkillId);
         if (kept != null)
             _view.SkillList.ScrollPosition(kept.ScrollPosition);
-        else if (request?.Args is SkillCommandArgs wanted)
+        else if (wanted != null)
             FocusSkillListTo(wanted.SkillId);
         if (!UISceneManager.IsTutorialRunning())
             OfferwallWrapper.RequestContent("enter_skill");
     }
 
-    /// <param name="skillId">The skill to select. Null selects the one in the slot, or else the first that the player can use.</param>
+    /// <param name="skillId">The skill to select; null for the one in the slot. If the list doesn't contain it, the first one that the player
+    /// has is selected.</param>
     public void SwitchTab(ESimpleSkillType tab, int? skillId = null)
     {
         if (tab != _tab)
@@ -83,7 +86,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         VisitTab((int)tab);
         skillId ??= Armed[(int)tab];
         _view.SkillList.Value = [];
-        Select(ListedIds.OrderBy(id => (id != skillId, new DetailSkillItemData(id, IsSuperTab).IsLocked, id)).FirstOrDefault(), isByPlayer: false);
+        Select(ListedIds.OrderBy(id => (id != skillId, IsSuperTab ? Inventory.GetSkillLevel(id) < 1 : new DetailSkillItemData(id, false).IsLocked, id)).FirstOrDefault(), isByPlayer: false);
         _view.SkillList.JumpTo(_selectedId);
     }
 
@@ -167,8 +170,7 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         }
     }
 
-    /// <summary>Whether the player can use the skill in matches. A locked slot contains a skill too, but that one doesn't count.</summary>
-    private static bool IsArmed(int skillId) => Array.IndexOf(Armed, skillId) is >= 0 and var slot && SlotFeatures[slot].IsUnlock();
+    private static bool IsArmed(int skillId) => Armed.Contains(skillId);
 
     /// <summary>Whether the selected skill can go into the slot.</summary>
     private bool Fits(int slot) => (slot == 0) == IsSuperTab && !Selected.IsLocked && DataTableWrapper.IsSelectableSkill(_selectedId);

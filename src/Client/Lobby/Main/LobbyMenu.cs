@@ -85,10 +85,10 @@ internal sealed class LobbyMenu : ILobbyPart
 
     private bool Offers(ELobbyScreen screen, EUnlockIdForContents feature) => _lobby.Screens.Has(screen) && feature.IsUnlock();
 
-    private Action Run(ELobbyCommandType command, EUnlockIdForContents? feature = null) => () =>
+    private Action Run(ELobbyCommandType command, EUnlockIdForContents? feature = null, LobbyCommandArgs? args = null) => () =>
     {
         if (feature == null || !PopupImplLockedContent.Instance.ContentsLockProcess(feature.Value))
-            _lobby.ExecuteLobbyCommand(command);
+            _lobby.ExecuteLobbyCommand(command, args);
     };
 
     private Action Open(ELobbyScreen screen) => () => _lobby.Screens.Open(screen);
@@ -96,7 +96,7 @@ internal sealed class LobbyMenu : ILobbyPart
     private void BindDock()
     {
         _view.CharacterChange.Value = Run(kOpenCharacter, EUnlockIdForContents.kCharacter);
-        _view.SkillOpen.Value = Run(kOpenSkillSuperSkill, EUnlockIdForContents.kSkill);
+        _view.SkillOpen.Value = Run(kOpenSkillSuperSkill, EUnlockIdForContents.kSkill, new SkillCommandArgs(0));
         _view.InviteFrined.Value = Run(kOpenInvitation, EUnlockIdForContents.kFriendInvitation);
         _view.ShopOpen.Value = Run(kOpenShop);
         _view.PetOpen.Value = Run(kOpenPet);

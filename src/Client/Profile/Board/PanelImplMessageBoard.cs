@@ -107,8 +107,6 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     {
         if (reply.result == ErrorCode.EC_OK)
             onDone();
-        else if (type == AUT_LIKE && reply.result == ErrorCode.EC_INVALID_ARTICLE_AUTH && _hearted.Add(index))
-            Tell.Line("PROFILE:MSG_HEART_ALREADY_SENT");
         else
             ShowError(reply.result);
         if (reply.result == ErrorCode.EC_INVALID_ARTICLE_INDEX)
@@ -190,12 +188,11 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
         _repliedTo = row;
         _view!.ReplyInputIconActive.Value = row != null;
         _view.MessageInputIconActivte.Value = row == null;
-        _view.ReplyHint.Value = row == null ? "" : I18N.Format("PROFILE:WORD_REPLYING_TO", row.Article.nickname);
     }
 
     private void OnClickSendButton()
     {
-        var text = _view!.MessageInput.Value.Trim();
+        var text = _view!.MessageInput.Value;
         // Remove markers that the player has typed, because they could forge a quote. Repeat this, because removing one marker can form
         // another.
         while (text.Replace("<Reply>", "").Replace("</Reply>", "") is var plain && plain != text)
@@ -250,7 +247,7 @@ public sealed class ProxyData_Profile_MessageBoard : ProxyData
 {
     public readonly InputField MessageInput = new();
     public readonly ButtonField SendButton = new();
-    public readonly StringField MessageCountString = new(), MessageCountDescString = new(), TimeText = new(), ReplyHint = new();
+    public readonly StringField MessageCountString = new(), MessageCountDescString = new(), TimeText = new();
     public readonly ItemDataListField MessageItemList = new();
     public readonly BoolField MessageInputIconActivte = new(), ReplyInputIconActive = new(), IsEmpty = new();
 }

@@ -48,6 +48,7 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
     private void ShowLevel()
     {
         var (progress, goal) = PartnerTable.Get()!.GetProgress(pair.partner_level, pair.partner_exp);
+        _view.ActiveMaxLevelIcon.Value = goal == null;
         _view.PartyBonusLevel.Value = goal == null ? I18N.Get("COMMON:WORD_MAX") : $"{pair.partner_level}";
         (_view.PartyBonusProgressText.Value, _view.PartyBonusProgress.Value) =
             goal is { } need ? ($"{progress}/{need}", Math.Min(1, (float)progress / need)) : ($"{progress}", 1);
@@ -63,7 +64,12 @@ public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Acti
     {
         var editor = Life.Own(new PopupImplTextEdit());
         editor.Open("PROFILE:WORD_GREETING", pair.own_greeting, ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength"),
-            text => Server.SendRequestChangePartnerGreeting(text, _ => reload(), editor.Refuse));
+            text =>
+            {
+                editor.Unload();
+                Server.SendRequestChangePartnerGreeting(text, Life.Guard<SCShowPartner.PartnerInfo?>(_ => reload()), Life.Guard<ErrorCode>(code =>
+                    SharedOkMessageBox.Instance.Add(code.ConvertToI18N(), reload)));
+            }, isCut: false);
     }
 }
 
@@ -72,7 +78,7 @@ public sealed class ProxyData_Profile_PartnerCoupled : ProxyData
     public readonly StringField PartyBonusLevel = new(), PartyBonusProgressText = new(), RingName = new(), ElapsedDays = new(), BonusPercentage = new();
     public readonly SliderField PartyBonusProgress = new();
     public readonly SpriteField RingImage = new();
-    public readonly BoolField CanEdit = new();
+    public readonly BoolField CanEdit = new(), ActiveMaxLevelIcon = new();
     public readonly ButtonField ReplaceRing = new(), Divorce = new(), ChangeProposeMessage = new(), OpenEncyclopedia = new();
 
     [FieldCapacity(2)]

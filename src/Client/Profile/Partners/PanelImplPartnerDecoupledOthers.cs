@@ -25,9 +25,7 @@ public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? s
 
     private void Propose()
     {
-        if (!EUnlockIdForContents.kPartner.IsUnlock())
-            ShowError(ErrorCode.EC_USER_PARTNER_CONTENTS_LOCKED);
-        else if (Window.Profile.level < EUnlockIdForContents.kPartner.RequiredLevel())
+        if (Window.Profile.level < EUnlockIdForContents.kPartner.RequiredLevel())
             ShowError(ErrorCode.EC_TARGET_PARTNER_CONTENTS_LOCKED);
         else
             StageImplFriendBase.RequestFriendList(FriendsData.EFriendType.kGameFriend, new(IsForce: true), Life.Guard<ErrorCode>(_ => ProposeToFriend()));
@@ -37,19 +35,17 @@ public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? s
     private void ProposeToFriend()
     {
         if (PlayerActions.FriendOf(LoginId) is { } friend && friend.FollowStatus.IsEachOtherFriend())
-            Life.Add(Server.SendCSSCShowPartner(new() { target_open_id = DataManager.User.ServerData.LoginID }, mine => ProposeIfFree(mine, friend)));
+            Life.Add(Server.SendRequestMySocialProfile(mine => ProposeIfFree(mine, friend)));
         else
             ShowError(ErrorCode.EC_ONLY_FRIENDS_CAN_PROPOSE);
     }
 
-    private void ProposeIfFree(SCShowPartner mine, FollowFriendInfo friend)
+    private void ProposeIfFree(PbUserProfile mine, FollowFriendInfo friend)
     {
-        var refusal = mine.partner_info != null ? ErrorCode.EC_ALREADY_EXIST_PARTNER
-            : mine.send_propose != null ? ErrorCode.EC_ALREADY_SENT_PROPOSE : mine.result;
-        if (refusal == ErrorCode.EC_OK)
+        if (mine.partner_profile == null)
             AskFor(LoginId, friend.Card(showsStatus: false)).LoadToRequestPartner(reload);
         else
-            ShowError(refusal);
+            ShowError(ErrorCode.EC_ALREADY_EXIST_PARTNER);
     }
 }
 

@@ -43,7 +43,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         _view.RingItemDataList.Value.Cast<PartnerRingScrollItemData>().FirstOrDefault()?.RingItemData.SelectItem.Value?.Invoke();
         _view.SendRequest.Value = () =>
         {
-            var words = _view.UserMessage.Input.Text;
+            var words = _view.UserMessage.Text;
             if (words.Trim().Length < shortest)
                 SharedOkMessageBox.Instance.Add(I18N.Format("GIFT:MSG_POPUP_ENTER_2CHAR", shortest));
             else

@@ -16,6 +16,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
     private ProxyData_Profile_ChangeProfileImagePopup _view = null!;
     private Action<StOpenShopData>? _openShop;
     private int _image = Me.ProfileImageIndex, _border = Me.ProfileBorderImageIndex;
+    private readonly float?[] _scrollPositions = new float?[2];
     private double _nextRefresh;
     private bool _isTakingOff;
 
@@ -34,6 +35,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
         _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), DeletePhoto, new() { PrefersCancel = true });
         _view.ProfileBorderTabAlert.Value = DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
         _view.TabGroupList.Bind(0, _ => ShowTab());
+        _view.ScrollViewItemDatas.OnScrollPosChanged = (position, _) => _scrollPositions[_view.TabGroupList.GetSelectedIndex()] = position;
         Life.Add(Host.Current.On(FramePhase.Update, WatchExpiry));
         ShowTab();
     }
@@ -42,6 +44,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
 
     private void ShowTab()
     {
+        var position = _scrollPositions[_view.TabGroupList.GetSelectedIndex()];
         var ids = ResourcePathProfileImagesTable.Get()!.Rows.Where(row => row.IsDisplayed && row.Type == ImageType != ShowsBorders).Select(row => row.ID);
         _view.ScrollViewItemDatas.Value =
         [
@@ -54,7 +57,10 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
             Life.Add(DataManager.User.ResetProfileBorder);
         }
         Refresh();
-        _view.ScrollViewItemDatas.JumpDataIndex(Math.Max(0, Rows.FindIndex(row => row.IsSelected)), centerFocusing: true);
+        if (position != null)
+            _view.ScrollViewItemDatas.ScrollPosition(position.Value);
+        else
+            _view.ScrollViewItemDatas.JumpDataIndex(Math.Max(0, Rows.FindIndex(row => row.IsUsed)), centerFocusing: true);
     }
 
     private void Select(int id)

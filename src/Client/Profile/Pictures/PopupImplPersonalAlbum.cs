@@ -1,6 +1,7 @@
 using Kiv.Client.Reports;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using PictureInfo = Kiv.Protocol.PbUserProfile.SocialData.PictureInfo;
 
 namespace Kiv.Client.Profile;
@@ -11,6 +12,9 @@ namespace Kiv.Client.Profile;
 public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownloader downloader, Action addPicture, Action onChanged)
     : OwningPopup(UISlotType.kProfile_PersonalAlbumPopup)
 {
+    private static readonly Color Dimmed = Color.Parse("#CAD0D6"), Liked = Color.Parse("#A6B1B8"), Likeable = Color.Parse("#0277F2"),
+        Eye = Color.Parse("#154D75"), Views = Color.Parse("#325576");
+
     /// <summary>What the server has counted since the player chose the large picture.</summary>
     private readonly HashSet<ImageActionType> _counted = [];
     private ProxyData_Profile_PersonalAlbum _view = null!;
@@ -64,14 +68,17 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile profile, WebImageDownlo
         _view.Picture.Show(_focused, downloader);
         _view.CountLabel.Value = $"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}";
         _view.BlockMaskActive.Value = _focused.is_banned;
-        _view.HeartCountLabel.Value = _focused.like.FormatWithUnit(I18N.Culture);
-        _view.ViewCountLabel.Value =
+        _view.HeartCountLabel.Text = _focused.like.FormatWithUnit(I18N.Culture);
+        _view.ViewCountLabel.Text =
             IsMine || _focused.is_banned || _counted.Contains(ImageActionType.IAT_VIEW) ? _focused.view.FormatWithUnit(I18N.Culture) : "";
         _view.InfoGroupActive.Value = !IsMine || _focused.state == PictureInspectionType.PIT_DONE;
         _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
         _view.DeleteButtonActive.Value = IsMine;
         _view.ReportButtonActive.Value = !IsMine && !_focused.is_banned;
         _view.HeartButton.Enable = _view.ReportButtonActive && !_counted.Contains(ImageActionType.IAT_LIKE);
+        _view.HeartSprite.Color = _view.HeartCountLabel.Color = _focused.is_banned ? Dimmed : _view.HeartButton.Enable ? Likeable : Liked;
+        _view.ViewSprite.Color = _focused.is_banned ? Dimmed : Eye;
+        _view.ViewCountLabel.Color = _focused.is_banned ? Dimmed : Views;
     }
 
     private void Act(ImageActionType action)
@@ -140,7 +147,9 @@ public sealed class ProxyData_Profile_PersonalAlbum : ProxyData
     public readonly ButtonField CloseButton = new(), AddPickButton = new(), HeartButton = new(), ReportButton = new(), DeleteButton = new();
     public readonly BoolField AddPickButtonActive = new(), BlockMaskActive = new(), InfoGroupActive = new(), ReportButtonActive = new(), DeleteButtonActive =
         new();
-    public readonly StringField CountLabel = new(), HeartCountLabel = new(), ViewCountLabel = new();
+    public readonly StringField CountLabel = new();
+    public JOVImage HeartSprite = null!, ViewSprite = null!;
+    public JOVText HeartCountLabel = null!, ViewCountLabel = null!;
     public AlbumPreview Picture = null!;
     public AlbumPreview[] SmallPictures = [];
 }

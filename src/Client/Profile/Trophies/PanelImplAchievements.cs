@@ -16,7 +16,8 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
         if (reply.result != ErrorCode.EC_OK)
         {
             ShowError(reply.result);
-            return;
+            if (_view != null)
+                return;
         }
         var view = _view ??= Open<ProxyData_Profile_Achievements>();
         view.BronzeCount.Value = $"{reply.bronze_count}";
@@ -32,7 +33,9 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
         var next = RewardAchievementTable.GetTableRow(reply.reward_level + 1);
         var won = next?.GetTrophies(reply.total_count) ?? 0;
         (view.TrophySlider.Value, view.CurrentTrophyCount.Value) =
-            next == null ? (1, I18N.Get("PROFILE:WORD_ALL_RECEIVED")) : (Math.Min(1, (float)won / next.NeedTrophy), $"{won}/{next.NeedTrophy}");
+            next == null ? (1, "") : (Math.Min(1, (float)won / next.NeedTrophy), $"{won}/{next.NeedTrophy}");
+        view.ActiveEnableButton.Value = next != null;
+        view.ActiveCompleteButton.Value = next == null;
         view.EnabledButton.Enable = next?.IsClaimable(reply.total_count) == true;
         RewardIcon.ShowAll(view.Rewards, next?.GetRewards() ?? []);
         if (IsMyProfile && next == null)
@@ -61,7 +64,7 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
 public sealed class ProxyData_Profile_Achievements : ProxyData
 {
     public readonly ItemDataListField AchievementsList = new();
-    public readonly BoolField ActiveRewardGroup = new();
+    public readonly BoolField ActiveRewardGroup = new(), ActiveEnableButton = new(), ActiveCompleteButton = new();
     public readonly StringField CurrentTrophyCount = new(), BronzeCount = new(), SilverCount = new(), GoldCount = new();
     public readonly ButtonField InfoButton = new(), EnabledButton = new();
     public readonly SliderField TrophySlider = new();

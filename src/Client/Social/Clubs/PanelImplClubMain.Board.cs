@@ -92,7 +92,7 @@ public sealed partial class PanelImplClubMain
         {
             TellBriefly(ErrorCode.EC_INVALID_TEXT_FILTER);
         }
-        else if (!string.IsNullOrWhiteSpace(text))
+        else if (text != "")
         {
             Server.SendCSSCClubArticleCreate(new CSClubArticleCreate { content = text }, InThisView<SCClubArticleCreate>(reply =>
             {

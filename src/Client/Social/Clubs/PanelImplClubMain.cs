@@ -67,7 +67,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         View.BoolToggleShowRequestsRedDot.Value = Marks.IsClubWaitingListNotificationAtClub;
         if (isNew && MainMenuIndex == EMainMenu.kMyClub && (ESubMenuMyClub)context.SubMenuToggleIndex == ESubMenuMyClub.kManagement)
             ShowWaitingList();
-        View.BoolAttendanceRedDot.Value = !_myClub.is_attended;
+        View.BoolAttendanceRedDot.Value = Marks.IsClubAttendanceNotificationAtClub;
         if (Uptime.ElapsedSeconds < _nextTick)
             return;
         _nextTick = Uptime.ElapsedSeconds + 1;
@@ -115,6 +115,8 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     private void ShowMenu(EMainMenu menu)
     {
+        if (MainMenuIndex != EMainMenu.kMyClub)
+            context.SubMenuToggleIndex = (int)ESubMenuMyClub.kBoard;
         (context.MainMenuToggleIndex, _guestClub) = ((int)menu, null);
         View.BoolToggleMyClub.Value = HasMyClub;
         View.BoolTogglePendingRequest.Value = !HasMyClub;
@@ -167,7 +169,6 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
     {
         var isMine = MainMenuIndex == EMainMenu.kMyClub;
         View.Summary.Show(club);
-        View.BoolNoClubChosen.Value = club == null;
         View.BoolButtonSignUp.Value = club != null && !HasMyClub && !_myClub.pendings.Exists(pending => pending.name == club.name);
         View.StringSignUp.Value = I18N.Get(club?.open_type == ClubOpenType.COT_APPROVE ? "CLUB:WORD_APPLY" : "CLUB:WORD_JOIN");
         View.BoolButtonManage.Value = isMine && IsClubMaster;

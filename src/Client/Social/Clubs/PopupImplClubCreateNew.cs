@@ -12,20 +12,18 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
 {
     private readonly PopupImplClubConfirmCreate _confirmation = new();
     private IDisposable? _money;
+    private Action _onCancelled = null!;
 
-    public void Open(Action onCreated)
+    public void Open(Action onCancelled, Action onCreated)
     {
+        _onCancelled = onCancelled;
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Bind(0, policy => view.BoolPrivate.Value = ClubOpenType.COT_FREE + policy == ClubOpenType.COT_HIDDEN);
-        view.InputClubName.CharacterLimit = ConfigGlobalTable.GetInt("Club:NameMaxLength");
-        view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
-        // With a game pad the player can't type, so suggest their nickname as the club's name.
-        if (Host.Current.Input.UsesPad)
-            view.InputClubName.Text = DataManager.User.ServerData.Nickname;
+        view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"), isCut: false);
         var money = (EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType");
         view.Price.Show(money, ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
         _money = DataManager.User.GetMoneyByType(money)!.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);
-        view.ButtonCancel.Value = Unload;
+        view.ButtonCancel.Value = () => ClosePopup();
         view.ButtonCreate.Value = () => Confirm(onCreated, new CSClubCreate
         {
             name = view.InputClubName.Text, detail = view.Introduction.Text,
@@ -38,6 +36,12 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         _money?.Dispose();
         _confirmation.Unload();
         base.Unload();
+    }
+
+    public override bool ClosePopup()
+    {
+        _onCancelled();
+        return base.ClosePopup();
     }
 
     private void Confirm(Action onCreated, CSClubCreate request)

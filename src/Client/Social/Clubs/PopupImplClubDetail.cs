@@ -9,12 +9,12 @@ public sealed class PopupImplClubDetail() : PopupImpl<AllowBackBtn>(UISlotType.k
     {
         var view = Open<ProxyData_Club_PopupDetail>();
         view.ButtonClose.Value = Unload;
-        view.Summary.Show(club);
         view.ToggleGroupSortMembers.Bind(0, index => ClubUserScrollItemData.Sort(view.ListMembers, (EMemberSorting)index));
         KivGameServerManager.Instance.SendCSSCClubMembers(new CSClubMembers { club_name = club.name }, reply =>
         {
             if (!Tell.Succeeded(reply.result) || ProxyRef != view)
                 return;
+            view.Summary.Show(club);
             view.ListMembers.Value =
                 [.. reply.members.Select(member =>
                     new ClubUserScrollItemData(member) { IsMaster = member.openid == reply.master_open_id, OpensProfile = false })];

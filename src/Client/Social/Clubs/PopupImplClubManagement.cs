@@ -14,6 +14,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     private Func<PbClubInfo> _club = null!;
     private Action _onChanged = null!;
     private IDisposable? _money;
+    private string _typedName = "";
 
     private enum ETab { kBasicSettings, kKickMember, kHandOverMaster }
 
@@ -30,8 +31,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         view.ButtonClose.Value = Unload;
         view.ButtonSave.Value = OnClickSave;
         view.ButtonChangeName.Value = OnClickChangeClubName;
-        view.InputClubName.CharacterLimit = ConfigGlobalTable.GetInt("Club:NameMaxLength");
-        view.InputClubName.Text = club().name;
+        view.InputClubName.Text = _typedName;
         view.Price.Show(RenameMoney, RenamePrice);
         _money = DataManager.User.GetMoneyByType(RenameMoney)!.Subscribe(_ => view.ButtonChangeName.Enable = view.Price.IsAffordable);
         view.ToggleGroupOpenType.Bind(0, policy => view.BoolPrivate.Value = ClubOpenType.COT_FREE + policy == ClubOpenType.COT_HIDDEN);
@@ -42,6 +42,8 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     public override void Unload()
     {
         _money?.Dispose();
+        if (IsShowing)
+            _typedName = View.InputClubName.Text;
         base.Unload();
     }
 
@@ -62,8 +64,9 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
         var view = View;
         view.BoolBasicSettings.Value = tab == ETab.kBasicSettings;
         view.BoolMembers.Value = tab != ETab.kBasicSettings;
+        view.BoolMemberCount.Value = tab == ETab.kKickMember;
         (view.ListMembers.Value, view.BoolNoMembers.Value) = ([], false);
-        view.Introduction.Show(_club().detail, ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
+        view.Introduction.Show(_club().detail, ConfigGlobalTable.GetInt("Club:DetailMaxLength"), isCut: false);
         view.ToggleGroupOpenType.Select(_club().open_type - ClubOpenType.COT_FREE);
         view.BoolPrivate.Value = _club().open_type == ClubOpenType.COT_HIDDEN;
         if (tab == ETab.kBasicSettings)
@@ -165,7 +168,7 @@ public sealed class ProxyData_Club_PopupManage : ProxyData
 {
     public readonly ToggleGroupField ToggleGroupMenu = new(), ToggleGroupOpenType = new();
     public readonly ButtonField ButtonClose = new(), ButtonChangeName = new(), ButtonSave = new();
-    public readonly BoolField BoolBasicSettings = new(), BoolMembers = new(), BoolNoMembers = new(), BoolPrivate = new();
+    public readonly BoolField BoolBasicSettings = new(), BoolMembers = new(), BoolMemberCount = new(), BoolNoMembers = new(), BoolPrivate = new();
     public readonly StringField StringMemberCount = new();
     public readonly ItemDataListField ListMembers = new();
 

@@ -8,7 +8,7 @@ public sealed class ProxyData_Club_PanelMain : ProxyData
 
     // The club on the left.
     public readonly ClubSummary Summary = new();
-    public readonly BoolField BoolLeftRootPanel = new(), BoolNoClubChosen = new(), BoolButtonSignUp = new(), BoolButtonWithdraw = new(),
+    public readonly BoolField BoolLeftRootPanel = new(), BoolButtonSignUp = new(), BoolButtonWithdraw = new(),
         BoolButtonManage = new(), BoolButtonDisband = new(), BoolAttendance = new(), BoolAttendanceRedDot = new();
     public readonly ButtonField ButtonSignUp = new(), ButtonWithdraw = new(), ButtonManage = new(), ButtonDisband = new(), ButtonAttendance = new();
     public readonly StringField StringSignUp = new(), StringAttend = new(), StringAttendanceCount = new();

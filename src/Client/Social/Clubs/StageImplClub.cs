@@ -18,7 +18,7 @@ public sealed class StageImplClub : StageImpl, IClosePopup
     internal static void RequestMyClub(Action<SCClubInfo> onOk, Action? onRefused = null) =>
         KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
         {
-            if (!Tell.Succeeded(reply.result))
+            if (!Tell.Succeeded(reply.result, 1.5f))
             {
                 onRefused?.Invoke();
                 return;
@@ -84,7 +84,7 @@ public sealed class StageImplClub : StageImpl, IClosePopup
         UISceneManager.OnPopupClosed(this);
         if (_main != null)
             _main.Welcome();
-        else if (_choice.IsShowing)
+        else
             RequestMyClub(ShowPanel);
     }
 
@@ -99,12 +99,17 @@ public sealed class StageImplClub : StageImpl, IClosePopup
         }
         var view = _choice.Open<ProxyData_Club_PanelSelectToCreateOrToJoin>();
         view.ButtonProceedToJoin.Value = () => ShowPanelMain(myClub);
-        view.ButtonProceedToCreate.Value = () => _creation.Open(() => RequestMyClub(ShowPanel));
+        view.ButtonProceedToCreate.Value = () =>
+        {
+            _creation.Open(onCancelled: () => ShowPanel(myClub), onCreated: () => RequestMyClub(ShowPanel));
+            _choice.Unload();
+        };
     }
 
     private void ShowPanelMain(SCClubInfo myClub)
     {
         _choice.Unload();
+        _creation.Unload();
         (_main = new PanelImplClubMain(myClub, _context)).Open();
         // From the list of clubs, the back key first leads to the choice between looking for a club and creating one.
         if (myClub.info == null)

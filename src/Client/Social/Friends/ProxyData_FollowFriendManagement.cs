@@ -6,7 +6,7 @@ public sealed class ProxyData_FollowFriendManagement : ProxyData
     public readonly ToggleField GPSSharingPlaceToggle = new(), EachOtherFriendFilter = new(), BookmarkFriendFilter = new();
     public readonly BoolField MessengerFriendToggleActive = new(), NearFriendTabActive = new(), FanTabNewTagActive = new(), HeaderActive = new(),
         RecommendToggleGroupActive = new(), GPSShareToggleActive = new(), FriendFiltersActive = new(), FollowerNoticeActive = new(),
-        SearchFriendInputActive = new(), RefreshActive = new(), FriendCountStringActive = new(), SmallFriendItemDataActive = new(),
+        SearchFriendInputActive = new(), FriendCountStringActive = new(), SmallFriendItemDataActive = new(),
         BigFriendItemDataActive = new(), InfoItemDataActive = new(), NoFriendActive = new();
     public readonly StringField MessengerFriendTabNameString = new(), CurrentFriendCountString = new(), BookmarkFriendCountString = new(),
         EmptyGuideString = new();

@@ -57,8 +57,7 @@ public sealed partial class StageImplFollowFriendManagement
         View.FriendFiltersActive.Value = type == EFriendType.kGameFriend;
         View.FollowerNoticeActive.Value = type == EFriendType.kFan;
         View.SearchFriendInputActive.Value = _tab == EFollowFriendMgtTab.kAddFriend;
-        View.RefreshActive.Value = type != EFriendType.kMax;
-        View.RefreshFriendListButton.Enable = type != EFriendType.kNearByFriend || NearbySearch.IsPersonFindableFromLBS;
+        View.RefreshFriendListButton.Enable = type != EFriendType.kMax && (type != EFriendType.kNearByFriend || NearbySearch.IsPersonFindableFromLBS);
         View.FriendCountStringActive.Value = type is EFriendType.kPlatform or EFriendType.kGameFriend or EFriendType.kFan;
         View.CurrentFriendCountString.Value = type == EFriendType.kGameFriend
             ? I18N.Format("COMMON:WORD_SOCIAL_NUM_FRIEND_3", type.FriendCount(), Manager.CONST_GAMEFREIND_LIMITED_COUNT)

@@ -16,7 +16,6 @@ namespace Kiv.Client.Social;
 public sealed partial class StageImplFollowFriendManagement : StageImplFriendBase
 {
     private const float CONST_SCROLL_THRESHOLD_FOR_UPDATE = 0.6f;
-    private const double SecondsBetweenSearches = 1;
     private const string CACHE_DIR = "FriendPictures";
 
     private readonly NearbySearch _nearby = new();
@@ -30,7 +29,6 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     private ERecommendType _kind;
     private Gender _gender;
     private string _searched = "";
-    private double _searchedAt;
     private bool _isPaging, _isEachOtherFollowFilter, _isFavouriteFilter;
 
     public enum EFollowFriendMgtTab { kNotifications = 1, kRecommend, kPlatformFriend, kGameFriend, kFan, kAddFriend }
@@ -158,12 +156,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.GPSSharingPlaceToggle.OnChangedEvent += OnSharingSwitched;
         View.SearchInputName.Value = _searched;
         View.SearchInputName.OnChangeNotify = OnNicknameTyped;
-        View.SearchButton.Value = () =>
-        {
-            // A click on the button also ends the input in the field, which has already started the search.
-            if (Uptime.ElapsedSeconds > _searchedAt + SecondsBetweenSearches)
-                Search(View.SearchInputName.Value);
-        };
+        View.SearchButton.Value = () => Search(View.SearchInputName.Value);
         View.RefreshFriendListButton.Value = ForceRefreshButton;
         View.SmallFriendItemDataList.OnScrollPosChanged = OnScrolled;
 
@@ -262,15 +255,15 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
         if (text.Length > longest)
             View.SearchInputName.Value = text = text[..longest];
-        if (ChatEntry.IsSubmitted(hasEnded) && text != _searched)
+        if (ChatEntry.IsSubmitted(hasEnded))
             Search(text);
     }
 
     private void Search(string nickname)
     {
-        (_searched, _searchedAt) = (nickname, Uptime.ElapsedSeconds);
-        if (nickname == "")
+        if (nickname == _searched)
             return;
+        _searched = nickname;
         Server.SendCSUserSearch(new CSUserSearch { nickname = nickname }, reply =>
         {
             _found = reply?.found is { } found ? Model.Refresh(found) : null;

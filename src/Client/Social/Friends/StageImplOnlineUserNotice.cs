@@ -40,6 +40,8 @@ public sealed class StageImplOnlineUserNotice : StageImpl
             return;
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
         _check = StageImplFriendBase.RequestFriendStatus(Friends, _ => PickNext());
+        if (_check == null)
+            _targetOpenIDs = [];
     }
 
     private void PickNext()

@@ -18,6 +18,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
     private List<FollowFriendInfo> _found = [], _clubMates = [];
     private double _nextRedraw, _nextStatus;
     private int? _chosenTab;
+    private string _typedName = "";
 
     private enum EInvitationTab { kMyFriend, kClubFriend, kPlatformFriend, kPlayedTogetherFriend, kRecommendedFriend, kUserSearch }
 
@@ -57,8 +58,10 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
             OnTabChanged();
         });
         view.Pager.OnTurned = _ => RequestFriends();
-        view.UserSearchInput.OnChangeNotify = (_, hasEnded) =>
+        view.UserSearchInput.Value = _typedName;
+        view.UserSearchInput.OnChangeNotify = (text, hasEnded) =>
         {
+            _typedName = text;
             if (ChatEntry.IsSubmitted(hasEnded) && IsShowing && Tab == EInvitationTab.kUserSearch)
                 RequestFriends();
         };

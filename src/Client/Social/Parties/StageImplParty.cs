@@ -1,4 +1,3 @@
-using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
@@ -176,17 +175,9 @@ public sealed class StageImplParty : StageImpl
             return;
         (HasParty, InvStatus) = (false, EPartySlotStatus.kReadyToInvite);
         if (room.game_mode.BreaksUpParty())
-            Host.Current.StartRoutine(TellBehindCurtain("COMMON:MSG_SURVIVAL_AUTO_PARTY_OUT"));
+            Tell.Line("COMMON:MSG_SURVIVAL_AUTO_PARTY_OUT", isModal: false);
         else if (room.game_mode == GameMode.GM_STANDARD_CUSTOM)
-            Host.Current.StartRoutine(TellBehindCurtain("COMMON:MSG_CUSTOM_AUTO_PARTY_OUT"));
-    }
-
-    /// <summary>Shows the message after the change to the room, because the player couldn't read it during the change.</summary>
-    private static IEnumerator TellBehindCurtain(string key)
-    {
-        yield return Wait.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kLobby
-            && KivUIs.Instance.GetSlotStatus(UISlotType.kCrossTransitionPopup) != UISlotStatus.kLoadedAndActive);
-        Tell.Line(key, 2, isModal: false);
+            Tell.Line("COMMON:MSG_CUSTOM_AUTO_PARTY_OUT", isModal: false);
     }
 
     private void OnLeaveParty() => _leavePartyPopupID =

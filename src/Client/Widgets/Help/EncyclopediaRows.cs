@@ -86,7 +86,7 @@ public sealed class EncyclopediaContentScrollItem : JOVScrollItem<EncyclopediaCo
         DescriptionText.Text = data.Description;
         foreach (var (index, (front, back)) in data.Images.Index())
         {
-            Images[index].Object.Parent!.ActiveSelf = front.Sprite != null;
+            Images[index].Object.Parent!.ActiveSelf = front.Sprite != null || back.Sprite != null;
             front.ShowIn(Images[index]);
             back.ShowIn(BackImages[index]);
         }

@@ -8,7 +8,7 @@ namespace Kiv.Client.Widgets;
 /// </summary>
 public sealed class LimitedTextEditor : Component
 {
-    private int _minLength;
+    private int _minLength, _maxLength;
     private bool _checksWords;
 
     public JOVInputField Input = null!;
@@ -20,17 +20,18 @@ public sealed class LimitedTextEditor : Component
     /// <summary>Called when the player has ended the input with Enter.</summary>
     public Action? OnSubmitted { get; set; }
 
-    /// <summary>The text without spaces at its start and end.</summary>
-    public string Text => Input.Text.Trim();
+    public string Text => Input.Text;
 
     public bool IsValid => Text.Length >= _minLength && !HasBannedWord;
 
     private bool HasBannedWord => _checksWords && BannedWordManager.Instance.FindBannedWordIncluded(Text).Any();
 
     /// <param name="checksWords">False for texts in which unfriendly words are allowed, or are hidden when the text is sent.</param>
-    public void Show(string text, int maxLength, int minLength = 0, string placeholder = "", bool checksWords = true)
+    /// <param name="isCut">False if the player may type more than <paramref name="maxLength"/> letters. The caller then checks the
+    /// length.</param>
+    public void Show(string text, int maxLength, int minLength = 0, string placeholder = "", bool checksWords = true, bool isCut = true)
     {
-        (_minLength, _checksWords, Input.CharacterLimit) = (minLength, checksWords, maxLength);
+        (_minLength, _maxLength, _checksWords, Input.CharacterLimit) = (minLength, maxLength, checksWords, isCut ? maxLength : 0);
         Input.Text = text;
         (Input.Placeholder as Label)?.Text = placeholder;
         Input.TextChanged -= OnEdited;
@@ -54,7 +55,7 @@ public sealed class LimitedTextEditor : Component
 
     private void ShowState()
     {
-        Counter.Text = $"{Input.Text.Length}/{Input.CharacterLimit}";
+        Counter.Text = $"{Text.Length}/{_maxLength}";
         Complaint.Text = HasBannedWord ? I18N.Get("WIDGET:MSG_BANNED_WORD")
             : Text.Length > 0 && Text.Length < _minLength ? I18N.Format("WIDGET:MSG_TOO_SHORT", _minLength) : "";
     }

@@ -12,7 +12,7 @@ public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTime
 
     public static bool IsSkipToday() =>
         DateTime.TryParse(DevicePreferences.Instance.SkipMatchingBreakTimePopupToday, CultureInfo.InvariantCulture, out var asked)
-        && (ServerTime.LocalNow - asked).Duration() <= SkippedFor;
+        && ServerTime.LocalNow - asked <= SkippedFor;
 
     public void Show(Action proceedToMatch)
     {

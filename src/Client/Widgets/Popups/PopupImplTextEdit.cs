@@ -9,15 +9,16 @@ public sealed class PopupImplTextEdit() : OwningPopup(UISlotType.kProfile_Speech
     private Action _refresh = null!;
     private bool _isWaiting;
 
-    /// <param name="onOk">Receives the text without outer spaces. The OK button is then disabled until <see cref="Resume"/> is
+    /// <param name="onOk">Receives the text as it was typed. The OK button is then disabled until <see cref="Resume"/> is
     /// called.</param>
+    /// <param name="isCut">False if the player may type more than the popup names. The server then judges the length.</param>
     /// <param name="checksWords">False if only the server judges the text.</param>
-    public void Open(string titleKey, string text, int maxLength, Action<string> onOk, int minLength = 0, bool checksWords = true)
+    public void Open(string titleKey, string text, int maxLength, Action<string> onOk, int minLength = 0, bool checksWords = true, bool isCut = true)
     {
         var view = Open<ProxyData_Profile_SpeechPopup>();
         view.Title.Value = I18N.Get(titleKey);
         view.MaxLengthMessage.Value = I18N.Format("PROFILE:MSG_WORDCOUNT_MAX", maxLength);
-        view.Editor.Show(text, maxLength, minLength, checksWords: checksWords);
+        view.Editor.Show(text, maxLength, checksWords: checksWords, isCut: isCut);
         view.Editor.Input.TakeCursor();
         (view.Editor.OnChanged = _refresh = () => view.OkButton.Enable = !_isWaiting && view.Editor.Text.Length >= minLength)();
         view.CancelButton.Value = Unload;

@@ -126,6 +126,17 @@ public static class SharedTooltip
         return Vector2.Max(nearest, Vector2.Min(center, view - nearest));
     }
 
+    /// <summary>Moves a tooltip beside the pointer or the focused control.</summary>
+    /// <param name="frame">The part of the tooltip that is moved.</param>
+    public static void SetTooltipPosition(ProxyData tooltip, ProxyData.JOVRectTransformField frame)
+    {
+        UiLayout.Rebuild(tooltip.Object.Get<UiRect>()!);
+        var (screen, rect) = (tooltip.Host.Screen, frame.GetRect());
+        var size = new Vector2(rect.Width, rect.Height);
+        var place = GetPlace(tooltip.Host, size, screen.CanvasSize);
+        frame.SetTranslateToScreenPosition(new Vector3(place * screen.CanvasScale, 0));
+    }
+
     private static string Translate(string? key) => string.IsNullOrEmpty(key) ? "" : I18N.Get(key);
 
     private static void Open(string title, string? desc, Action<ProxyData_GameControl_CommonItem> setIcon, Action<ProxyData_GameControl_Tooltip>? more = null)
@@ -139,16 +150,7 @@ public static class SharedTooltip
         tooltip.ActiveDesc.Value = desc != null;
         setIcon(tooltip.HolderIcon.ClearedIcon());
         more?.Invoke(tooltip);
-        SetTooltipPosition(tooltip);
-    }
-
-    private static void SetTooltipPosition(ProxyData_GameControl_Tooltip tooltip)
-    {
-        UiLayout.Rebuild(tooltip.Object.Get<UiRect>()!);
-        var (screen, rect) = (tooltip.Host.Screen, tooltip.TransformField.GetRect());
-        var size = new Vector2(rect.Width, rect.Height);
-        var place = GetPlace(tooltip.Host, size, screen.CanvasSize);
-        tooltip.TransformField.SetTranslateToScreenPosition(new Vector3(place * screen.CanvasScale, 0));
+        SetTooltipPosition(tooltip, tooltip.TransformField);
     }
 
     private static Vector2 GetPlace(Host host, Vector2 size, Vector2 view)
