@@ -1,5 +1,6 @@
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Text;
 using Kiv.Tables.Config;
 using static Kiv.Client.Platform.PlatformManager;
 
@@ -17,7 +18,7 @@ public sealed class PopupImplProfileChangeLocation() : OwningPopup(UISlotType.kP
         (_view.BtnClose.Value, _view.BtnMakeNonpublicLocale.Value) = (Unload, () => Select(""));
         _view.BtnAutoDetectLocale.Value = _view.BtnAutoDetectLocaleRefresh.Value = Detect;
         _view.ListLocations.Value = [.. ConfigHostByCountryTable.Get()!.Rows.Select(static country => country.Region)
-            .OrderBy(static key => key == "Unknown").ThenBy(StringUtility.GetTranslatedLocaleName, StringComparer.Create(I18N.Culture, ignoreCase: true))
+            .OrderBy(static key => key == "Unknown").ThenBy(StringUtility.GetTranslatedLocaleName, NameOrder.Of(I18N.Tag))
             .Select(key => new RegionScrollItemData(key) { OnClick = () => Select(key), IsSelected = () => key == _region })];
         _view.BtnConfirm.Value = () =>
         {

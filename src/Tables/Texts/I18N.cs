@@ -48,6 +48,16 @@ public static class I18N
         }
     }
 
+    /// <summary>The language's tag for fonts and for the order of names. Languages with Latin letters share one.</summary>
+    public static string Tag => Locale switch
+    {
+        Localization.kKorean => "ko",
+        Localization.kSimplifiedChinese => "zh-Hans",
+        Localization.kTraditionalChinese => "zh-Hant",
+        Localization.kThai => "th",
+        _ => "en",
+    };
+
     /// <summary>How numbers are written in the player's language, such as 2.5 or 2,5.</summary>
     public static CultureInfo Culture => Locale is Localization.kIndonesian or Localization.kVietnamese or Localization.kSpanish or Localization.kPortuguese
         ? CommaCulture : CultureInfo.InvariantCulture;

@@ -424,7 +424,7 @@ internal static class ProfileJourneys
         game.Shot("with a region");
         game.Equal(country, I18N.Get(Ask()));
         game.Click("Card/Region");
-        game.Click("Detect");
+        game.Click("DetectAgain");
         game.Until(() => !game.IsShown(UISlotType.kCancellableProgressUI));
         game.Click("Hide");
         game.Click("BtnConfirm");

@@ -1,5 +1,6 @@
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Text;
 using R3;
 using static Kiv.Client.Models.FriendsData;
 
@@ -87,7 +88,7 @@ public abstract class StageImplFriendBase : StageImpl
         [.. SortFriendLN(friends).OrderBy(friend => (!friend.IsPartner(), !friend.PlayerStatus.CanInvite()))];
 
     public static List<FollowFriendInfo> SortFriendLN(IEnumerable<FollowFriendInfo> friends) =>
-        [.. friends.OrderByDescending(friend => friend.Level).ThenBy(friend => friend.NickName, StringComparer.OrdinalIgnoreCase)];
+        [.. friends.OrderByDescending(friend => friend.Level).ThenBy(friend => friend.NickName, NameOrder.Of(I18N.Tag))];
 
     /// <summary>Sorts players from the latest match first, and within a match the team-mates before the opponents.</summary>
     public static List<FollowFriendInfo> SortTogetherPlayedFriend(IEnumerable<FollowFriendInfo> friends) =>

@@ -37,15 +37,7 @@ public sealed partial class JOVLocalize : Component
     /// <summary>Updates all localised texts after the language has changed.</summary>
     public static void RefreshAll()
     {
-        var language = I18N.Locale switch
-        {
-            I18N.Localization.kKorean => "ko",
-            I18N.Localization.kSimplifiedChinese => "zh-Hans",
-            I18N.Localization.kTraditionalChinese => "zh-Hant",
-            I18N.Localization.kThai => "th",
-            _ => "en",
-        };
-        Fonts.Speak(language, I18N.Locale.ToString());
+        Fonts.Speak(I18N.Tag, I18N.Locale.ToString());
         foreach (var text in All.ToArray())
             text.ApplyView();
     }
