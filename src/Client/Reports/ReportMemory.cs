@@ -34,7 +34,7 @@ internal static class ReportMemory
     {
         var today = DataManager.User.ServerData.ReportNextRefreshTimeStamp - TimeSpan.SecondsPerDay;
         if (long.TryParse(PlayerPreferences.GetString(LastTime), CultureInfo.InvariantCulture, out var last)
-            && last - today is >= 0 and < 2 * TimeSpan.SecondsPerDay)
+            && last >= today)
             return;
         foreach (var kind in new[] { kChatting, kArticleSocial, kPictureSocial })
             PlayerPreferences.Remove(KeyOf(kind));

@@ -117,8 +117,9 @@ internal static class ClockJourneys
             game.Click("QuestScrollData/GetPass");
             game.Click("PremiumQuestInfoPopup/ButtonPurchase");
             game.Click("PurchasePremiumPassPopup/Premium");
-            game.Click("COMMON:WORD_OK");
+            game.Click("OkCancelMessageBox/Confirm");
             game.Click("RankUpPopup/COMMON:WORD_OK");
+            game.Click("PremiumQuestInfoPopup/ButtonConfirm");
         }
         game.Equal(BubblePassStatus.BUBBLE_PASS_PREMIUM, Pass.status);
         game.Key(Key.Escape);

@@ -90,9 +90,9 @@ internal static class CharacterJourneys
         game.Row(1, "EmojiList").Click();
         game.Run(0.5f);
         game.Shot("trying an emoji");
-        game.Until(() => !game.IsShown("balloon_from_left"), atMost: 10);
+        game.Until(() => !game.IsShown("balloon_from_right"), atMost: 10);
         game.Row(1, "EmojiList").Click();
-        game.Until(() => game.IsShown("balloon_from_left"), atMost: 2);
+        game.Until(() => game.IsShown("balloon_from_right"), atMost: 2);
         game.Row(0, "EmojiList").Click();
         game.Click("ChangeCharacter/Status");
         game.Click("UpgradeBtn");

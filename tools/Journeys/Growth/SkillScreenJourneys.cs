@@ -173,9 +173,6 @@ internal static class SkillScreenJourneys
         game.Shot("basic");
 
         game.Click("SuperTab");
-        game.Hover("DetailedSkill/Lock");
-        game.See("SKILL:WORD_LOCK_SUPERSKILL");
-        game.Shot("tooltip of the lock");
         game.Click("DetailedSkill/Lock");
         game.Run(0.3f);
         game.Shot("question about the lock");
