@@ -1,4 +1,3 @@
-using Kiv.Client.Widgets;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Growth;

@@ -2,7 +2,6 @@ using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;

@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Social;
-using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 
 namespace Kiv.Client.Profile;

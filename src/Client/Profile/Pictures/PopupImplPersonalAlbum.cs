@@ -1,7 +1,6 @@
 using Kiv.Client.Reports;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using PictureInfo = Kiv.Protocol.PbUserProfile.SocialData.PictureInfo;
 
 namespace Kiv.Client.Profile;
