@@ -86,8 +86,10 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
         VisitTab((int)tab);
         skillId ??= Armed[(int)tab];
         _view.SkillList.Value = [];
-        Select(ListedIds.OrderBy(id => (id != skillId, IsSuperTab ? Inventory.GetSkillLevel(id) < 1 : new DetailSkillItemData(id, false).IsLocked, id)).FirstOrDefault(), isByPlayer: false);
+        Select(ListedIds.OrderBy(id => (id != skillId, IsMissing(id), id)).FirstOrDefault(), isByPlayer: false);
         _view.SkillList.JumpTo(_selectedId);
+
+        bool IsMissing(int id) => IsSuperTab ? Inventory.GetSkillLevel(id) < 1 : new DetailSkillItemData(id, isSuper: false).IsLocked;
     }
 
     public void FocusSkillListTo(int skillId)
