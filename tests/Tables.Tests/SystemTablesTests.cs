@@ -71,7 +71,7 @@ public class SystemTablesTests
         Assert.Equal("안녕", table.FindIn("티코 안녕!")?.Command);
         I18N.Locale = I18N.Localization.kSpanish;
         Assert.Equal("hi", table.FindIn("oh, hi there")?.Command);
-        Assert.Null(table.FindIn("hola"));
+        Assert.Equal("", table.FindIn("hola")?.Command);
         I18N.Locale = I18N.Localization.kKorean;
     }
 
