@@ -63,7 +63,8 @@ public sealed class GameSoundPlayer : IDisposable
         Listen<InvokeBurstEventData>(OnBurst);
         Listen<InBubbledEventData>(trapped =>
         {
-            if (_ear.Hears(trapped.TargetPlayer.Position))
+            // The user has an alarm instead.
+            if (!trapped.TargetPlayer.IsMe && _ear.Hears(trapped.TargetPlayer.Position))
                 Play(ESoundRank.People, "trapped", trapped.TargetPlayer.Position, TrapDelay);
         });
         Listen<PlayerEscapedEventData>(freed => PlayIfHeard(ESoundRank.People, "freed", freed.EscapedPlayer.Position));

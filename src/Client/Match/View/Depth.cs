@@ -58,9 +58,4 @@ public static class Depth
         var row = MathF.Floor(y);
         return Row * row - 1 + (y - row);
     }
-
-    /// <summary>
-    /// The depth of the user's own player. Players who stand a little lower in the same row don't hide them, but effects do.
-    /// </summary>
-    public static float OwnWalker(float y) => MathF.Max(Walker(y) - 0.45f, Effect((int)MathF.Floor(y)) + 0.01f);
 }

@@ -137,8 +137,8 @@ public sealed class PlayerView
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
-    /// <summary>The depth at which the player is drawn. The user's own player is in front of others at the same place.</summary>
-    private float Z => Player.IsMe ? Depth.OwnWalker(Motion.Position.Y) : Depth.Walker(Motion.Position.Y);
+    /// <summary>The depth at which the player is drawn. On the line between two rows, the user's own player is in front of others.</summary>
+    private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe && MathF.Floor(Motion.Position.Y) == Motion.Position.Y ? 0.3f : 0);
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
@@ -275,7 +275,7 @@ public sealed class PlayerView
         var glow = Glow.Update(delta);
         Figure.Paint(Alpha, _vehicleAlpha, glow, Glow.Emphasis, outline, hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + Trap.Bob), Z);
-        Figure.Update(delta, feet, IsDead || IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
+        Figure.Update(delta, feet, IsDead ? Figure.Facing : IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing, Rise);
         (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
         var pose = Player.GetDefaultAnimStateFromAbnormality();
         if (pose != _buffPose && pose != EPlayerAnimState.kNone)
