@@ -48,7 +48,10 @@ public sealed class DailyShop
         var slot = shop.Slots.Find(other => other.slot == request.slot) ?? throw new Refusal(EC_DAILY_SHOP_INVALID_SLOT);
         var row = Checkout.TableOf(call).GetRow(slot.daily_shop_id) ?? throw new Refusal(EC_DAILY_SHOP_INVALID_SLOT);
         Refusal.If(slot.is_slot_purchased, EC_ALREADY_BUY_GOODS);
-        checkout.Buy(row, row.GetDefaultChoice());
+        // For a set, the player pays only for the pieces that they don't have yet.
+        var missing = Checkout.TableOf(call).GetPieces(row).FindAll(piece => call.Me.Inventory.CanHold(piece.ItemID, 1));
+        foreach (var goods in row.PackID.Length > 1 && missing.Count > 0 ? missing : [row])
+            checkout.Buy(goods, goods.GetDefaultChoice());
         slot.is_slot_purchased = true;
 
         var reply = new SCDailyShopBuy();

@@ -495,13 +495,14 @@ internal static class ItemShopJourneys
         TryOn(0, kShop_PresentPopup);
         game.Click("PresentPopup/TryOn");
         game.ShotAtRest("gift-tried-on");
-        game.Click("PresentPopup/Cancel");
+        game.Key(Key.Escape);
+        game.Run(0.3f);
         var set = game.TriedOn().ToList();
         game.Click("Shop_Main/Decoration");
         game.Equal(set.Count, game.TriedOn().Count);
         TryOn(0, kShop_PresentPopup);
-        game.Click("PresentPopup/TryOn");
-        game.Click("PresentPopup/Cancel");
+        game.Key(Key.Escape);
+        game.Run(0.3f);
         game.Check(game.TriedOn().Count > set.Count, "the clothes of several pages can be given at once");
         game.ShotAtRest("basket");
         var look = game.TriedOn().Order().ToList();
@@ -557,6 +558,7 @@ internal static class ItemShopJourneys
         var hood = game.Row(0, "GoodsPageList").Goods();
         KivGameServerManager.Instance.SendCSSCShopBuy(new CSShopBuy { id = { hood.ID }, subtype = { hood.GetDefaultChoice() } }, static _ => { });
         game.Until(() => ShopUtil.HasForNow(hood));
+        game.Click("OkCancelMessageBox/Cancel");
         foreach (var (index, button, box) in new[] { (0, "PresentButton", MailboxType.MBT_GIFT), (1, "RequestButton", MailboxType.MBT_REQUEST) })
         {
             game.Row(index, "GoodsPageList").Click("Buy");
@@ -589,8 +591,8 @@ internal static class ItemShopJourneys
         game.See(kShop_PresentPopup);
         game.ShotAtRest("for-somebody");
         game.Check(!game.Find("ChooseFriend").Shows("Friend"), "the player chooses who gets a single thing");
-        game.Click("PresentPopup/TryOn");
-        game.Click("PresentPopup/Cancel");
+        game.Key(Key.Escape);
+        game.Run(0.3f);
         game.Click("Basket");
         game.See(kShop_PresentPopup);
         game.ShotAtRest("for-the-friend");

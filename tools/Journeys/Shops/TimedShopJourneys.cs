@@ -1,4 +1,5 @@
 using Kiv.Client.Events;
+using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Shops;
@@ -8,6 +9,7 @@ using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Growth;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
@@ -182,8 +184,8 @@ internal static class TimedShopJourneys
         OpenCapsules(game, "guest-again");
         game.Click("Button_OK");
         game.Key(Key.Escape);
-        game.Click("Characters");
-        game.Click("CHARACTER:NAME_NOVA");
+        var characters = game.Open<ProxyData_ChangeCharacter>("Characters", kChangeCharacter_Main);
+        game.RowOf(characters.QuickCharList, "CharacterScrollView", nova).Click();
         game.ShotAtRest("guest-among-characters");
         game.Click("Grades");
         game.ShotAtRest("guest-information");

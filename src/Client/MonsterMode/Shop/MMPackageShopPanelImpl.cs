@@ -148,8 +148,8 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
         Title.Text = I18N.Get(row.Name);
         EventPeriodText.Text = PeriodOf(row);
         PriceText.Text = product?.PriceText ?? "";
-        Price.Object.ActiveSelf = product == null;
-        if (product == null)
+        Price.Object.ActiveSelf = product == null && row.SalePriceType != (int)EMoneyType.kLocalizePrice;
+        if (Price.Object.ActiveSelf)
             Price.Show((EMoneyType)row.SalePriceType, row.SalePrice);
         RestrictionText.Text = product is { Item.PurchaseCount: > 0 and var limit } ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit) : "";
         ClickButton.SetEnable(product?.IsSoldOut != true);

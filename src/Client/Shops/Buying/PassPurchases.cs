@@ -85,16 +85,13 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
     private void Purchase(BubblePassStatus type, int price, string name)
     {
         var left = DateTimeUtility.LeftTimeToString(DataManager.BubblePass.SeasonEnd - ServerTime.UtcNow);
-        var money = (EMoneyType)Prices.price_type;
-        if (DataTableWrapper.GetMoneyQuantity(money) < price)
+        if (DataTableWrapper.GetMoneyQuantity((EMoneyType)Prices.price_type) < price)
             Ask(I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenMoneyShop);
         else
             Ask($"{I18N.Format("BPASS:MSG_PURCHASE_PREMIUM_PASS_WARNING", I18N.Get(name))}\n{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}",
-                () => KivGameServerManager.Instance.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass { type = type }),
-                new() { Prices = [new(money, price)] });
+                () => KivGameServerManager.Instance.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass { type = type }));
 
-        void Ask(string question, Action? onOk, SharedOkCancelMessagebox.OptionalParamter? options = null) =>
-            _questions.Add(SharedOkCancelMessagebox.Instance.Add("", question, onOk + Unload, null, options));
+        void Ask(string question, Action? onOk) => _questions.Add(SharedOkCancelMessagebox.Instance.Add("", question, onOk + Unload));
     }
 }
 

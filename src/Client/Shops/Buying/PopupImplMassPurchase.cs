@@ -1,4 +1,5 @@
 using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
@@ -70,8 +71,10 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         view.MaxQuantityButton.Value = () => Choose(int.MaxValue);
         view.QuantityInput.OnChangeNotify = (text, hasEnded) =>
         {
-            if (hasEnded && Proxy != null)
-                Choose(int.TryParse(text, out var typed) ? typed : 0);
+            if (!hasEnded || Proxy == null)
+                return;
+            Proxy.QuantityInput.SetValue($"{SetCount(int.TryParse(text, out var typed) ? typed : 0)}", isNotify: true);
+            RefreshPrice();
         };
     }
 
@@ -105,6 +108,7 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         // Pieces have a bar with their number in place of the price for one.
         view.PuzzlePieceInfoLayoutActivation.Value = Row.GetCategory() == ShopTableEnums.ECategory.kPiece;
         view.UnitPrice.Object.ActiveSelf = !view.PuzzlePieceInfoLayoutActivation;
+        view.PuzzlePieceIcon.Value = Row.SubCategory < (int)ShopTableEnums.EPieceSubcategory.kPetPiece ? JOVResources.Load<Sprite>(Row.DPImage) : null;
         if (PieceProgress.Of(Row.ItemID) is not { } pieces)
             return;
         view.PuzzlePieceProgressBar.Value = pieces.Needed is > 0 and var needed ? Math.Min(1, (float)pieces.Held / needed) : 1;
@@ -136,6 +140,7 @@ public class ProxyData_ShopMassPurchasePopup : ProxyData
     public readonly ButtonField Decrease1QuantityButton = new(), Decrease10QuantityButton = new(), Increase1QuantityButton = new(),
         Increase10QuantityButton = new(), MinQuantityButton = new(), MaxQuantityButton = new(), BuyButton = new(), CancelButton = new();
     public readonly SliderField PuzzlePieceProgressBar = new();
+    public readonly SpriteField PuzzlePieceIcon = new();
 
     public GoodsPicture Picture { get; set; } = null!;
     public GoodsTag Tag { get; set; } = null!;

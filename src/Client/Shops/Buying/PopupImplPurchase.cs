@@ -119,7 +119,8 @@ public class PopupImplPurchase : PopupImplBaseShop
         var lines = ShoppingBagScrollList.Where(line => line.ActiveGoods || !line.IsPurchasable).Select(line => line.ShopDescData);
         preview.AlwaysShowsProfile = false;
         preview.Show(_characterId, tried.Union(lines).Select(row => row.ItemID), ActionParameter.Keeps);
-        preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: false)));
+        if (_openType == EPurchaseOpenType.kPreviewMulti)
+            preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: false)));
     }
 
     private void RefreshPrice()
@@ -153,9 +154,9 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
         var lines = ShopUtil.GetItemIds(Goods.ShopDescData).Select(ShopPurchaseGoodsScrollItemData.Of).ToList();
         foreach (var (index, line) in lines.Index())
         {
-            // A set has one price, which is shown at its first piece. The player can't leave out single pieces.
+            // A discounted set has one price, which is shown at its first piece. The player can't leave out single pieces.
             (line.IgnorePeriods, line.ActiveContentsBlock) = (true, lines.Count > 1);
-            line.DynamicPrice = index > 0 ? 0 : Goods.DynamicPrice != 0 ? Goods.DynamicPrice : lines.Count > 1 ? Goods.ShopDescData.GetOption(1).Price : null;
+            line.DynamicPrice = Goods.DynamicPrice == 0 ? null : index > 0 ? 0 : Goods.DynamicPrice;
         }
         return lines;
     }

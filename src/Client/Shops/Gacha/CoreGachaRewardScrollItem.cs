@@ -33,7 +33,10 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     /// <summary>True for the only capsule of a draw, which is shown larger.</summary>
     public bool IsAlone { get; init; }
 
-    /// <summary>True for draws that use all tickets. The capsule then opens by itself when it first becomes visible.</summary>
+    /// <summary>True for draws that use all tickets. The prize then has no marks.</summary>
+    public bool IsAllUse { get; init; }
+
+    /// <summary>True if the capsule opens by itself when it first becomes visible.</summary>
     public bool PopsOpen { get; set; }
 
     /// <summary>Returns the pieces of an item that decide whether the prize can be unlocked or improved.</summary>
@@ -103,7 +106,8 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
 
         var pieces = capsule.ProgressOf(id);
-        Effect.ActiveSelf = StateTag.Object.ActiveSelf = !capsule.IsPetFood && pieces is { IsEnough: true };
+        Effect.ActiveSelf = !capsule.IsAllUse && pieces is { IsEnough: true };
+        StateTag.Object.ActiveSelf = Effect.ActiveSelf && !capsule.IsPetFood;
         StateText.Text = I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
         PetFoodCountText.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count) : "";
         _showsOpen = capsule.IsOpen;

@@ -51,20 +51,17 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
         view.ActivePurpleVirir.Value = draw.Type is not (SGT_NORMAL_GACHA or SGT_SPECIAL_GACHA);
         view.IsOKButtonActive.Value = view.IsOneMoreButtonActive.Value = view.IsTicketButtonsActive.Value = view.IsOpenButtonActive.Value = false;
         List<GachaResultItem> prizes = draw.UsesAllTickets ? [.. Merge(items)] : items;
-        var fitsOneRow = prizes.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
         _capsules = prizes.ConvertAll(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule)
         {
-            IsAlone = prizes.Count == 1,
+            IsAlone = prizes.Count == 1 && !draw.UsesAllTickets, IsAllUse = draw.UsesAllTickets, IsOpen = draw.UsesAllTickets, PopsOpen = draw.UsesAllTickets,
             ProgressOf = progressOf ?? PieceProgress.Of,
         });
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
         if (draw.Type == SGT_COLLABORATE_ALL)
             _capsules[^1].Look = "collabo";
-        if (draw.UsesAllTickets)
-            _capsules.ForEach(capsule => capsule.IsOpen = capsule.PopsOpen = true);
-        view.CoreListActive.Value = fitsOneRow;
-        view.TicketAllCoreListActive.Value = !fitsOneRow;
-        (fitsOneRow ? view.CoreList : view.TicketAllCoreList).Value = [.. _capsules];
+        view.TicketAllCoreListActive.Value = draw.UsesAllTickets;
+        view.CoreListActive.Value = view.IsTouchCapsuleLabelActive.Value = !draw.UsesAllTickets;
+        (draw.UsesAllTickets ? view.TicketAllCoreList : view.CoreList).Value = [.. _capsules];
 
         if (draw.UsesAllTickets)
             ActivateButtons();
@@ -89,6 +86,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
     {
         SoundClipController.Instance.PlayFXClip("open_core_gacha_result");
         _capsules.ForEach(capsule => capsule.Open());
+        View.IsOpenButtonActive.Value = View.IsTouchCapsuleLabelActive.Value = false;
     }
 
     private static IEnumerable<GachaResultItem> Merge(List<GachaResultItem> items) => items.GroupBy(item => item.ItemID)
@@ -142,7 +140,6 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
     {
         if (!_capsules.TrueForAll(capsule => capsule.IsOpen))
             return;
-        View.IsOpenButtonActive.Value = false;
         _delay = View.StartRoutine(Later());
 
         IEnumerator Later()
@@ -156,6 +153,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
     {
         var (view, tickets) = (View, StageImplGacha.GetGachaTicketCount(_draw.Type));
         view.IsOKButtonActive.Value = true;
+        view.IsOpenButtonActive.Value = view.IsTouchCapsuleLabelActive.Value = false;
         view.IsTicketButtonsActive.Value = drawAgain != null && (_draw.UsesTicket || _draw.IsFree) && tickets > 0;
         view.IsOneMoreButtonActive.Value = drawAgain != null && !view.IsTicketButtonsActive && _draw.Row.GetMoney() != EMoneyType.kNone;
         view.TicketCount.Value = $"{tickets}";
@@ -176,6 +174,7 @@ public sealed class ProxyDataCoreGachaOpenPopup : ProxyData
 
     public readonly StringField Title = new(), TicketCount = new(), OpenButtonLabel = new(), OneMoreButtonPrice = new();
     public readonly BoolField IsOKButtonActive = new(), IsOneMoreButtonActive = new(), IsOpenButtonActive = new(), IsTicketButtonsActive = new(),
+        IsTouchCapsuleLabelActive = new(),
         CoreListActive = new(), TicketAllCoreListActive = new(), ActivePurpleVirir = new();
     public readonly ButtonField OKButton = new(), OneMoreButton = new(), OpenButton = new(), SkipButton = new(), TicketOneMoreButton = new(),
         TicketAllButton = new();

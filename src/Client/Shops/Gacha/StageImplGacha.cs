@@ -115,8 +115,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             DrawGacha(draw);
         else
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"),
-                I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()), () => DrawGacha(draw), null,
-                new() { Prices = [new(draw.Row.GetMoney(), draw.Row.Price)] });
+                I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()), () => DrawGacha(draw));
     }
 
     /// <summary>

@@ -70,12 +70,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         view.RequestButton.Value = OnRequestPresentConfirm;
         view.SelectTargetUserButton.Value = OnOpenFriendList;
         view.CancelButton.Value = view.ConfirmButton.Value = Cancel;
-        view.PreviewOnOffButton.Value = () =>
-        {
-            ShowPreview(!view.ShopPreviewGroupActive);
-            if (view.ShopPreviewGroupActive)
-                ActionParameter.TryOn([.. ShoppingBagScrollList.Where(line => line.ActiveGoods).Select(line => line.ShopDescData)]);
-        };
+        view.PreviewOnOffButton.Value = () => ShowPreview(!view.ShopPreviewGroupActive);
         view.MessageHint.Value = AskForMessage;
         view.UserInputMessage.OnChangeNotify = (text, _) => view.UserInputMessage.Value = text.Length > most ? text[..most] : text;
     }
@@ -95,7 +90,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             IsGift = true, ShopDescData = row, PurchaseIndex = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), IgnorePeriods = true,
             IsPurchasable = row.MinLevel < 100, LimitString = row.MinLevel < 100 ? "" : I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", row.MinLevel),
             // A gift can consist of single pieces of a set, but a wish is always for the whole set.
-            BuyCheckBtn = rows.Count > 1 && _step == EPresentPopupStep.kPresent ? ActionParameter.PurchasePopupCheckAction + (_ => ShowStep()) : null,
+            BuyCheckBtn = _step == EPresentPopupStep.kPresent ? ActionParameter.PurchasePopupCheckAction + (_ => ShowStep()) : null,
         }));
         ShowPreview(false);
         ShowStep();
@@ -251,7 +246,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         {
             if (reply.result != ErrorCode.EC_OK)
             {
-                Tell.Words(GiftErrorString(reply.result), 1.5f);
+                Tell.Words(GiftErrorString(reply.result), reply.result == ErrorCode.EC_CONTENT_MAINTENANCE ? 1.5f : 1);
                 return;
             }
 

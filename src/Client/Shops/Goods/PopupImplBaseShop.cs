@@ -137,9 +137,6 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         /// <summary>Called when the player ticks or unticks a line.</summary>
         public Action<ShopPurchaseGoodsScrollItemData> PurchasePopupCheckAction { get; set; } = _ => { };
 
-        /// <summary>Shows these goods on the shop's character.</summary>
-        public Action<List<ShopTable.ShopData>> TryOn { get; set; } = _ => { };
-
         /// <summary>Can change each line while the list is created.</summary>
         public Action<JOVScrollItemData> OverrideScrollItem { get; set; } = _ => { };
 

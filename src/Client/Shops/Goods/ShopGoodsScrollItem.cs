@@ -3,6 +3,7 @@ using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Shops.ShopGoodsScrollItemData.EShopGoodsMode;
+using static Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType;
 
 namespace Kiv.Client.Shops;
 
@@ -39,11 +40,12 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         if (goods.RestPrice > 0)
             price = listPrice = goods.RestPrice;
         Picture.Show(row);
-        Price.Show((EMoneyType)row.SalePriceType, price, price > 0 ? listPrice : 0);
-        var (tag, discount) = ((ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));
-        // Among the recommendations, the discount already says that this is a sale.
-        Tag.Show(tag == ETagType.kSale && discount != "" && Object.FindAbove<ShopRowLayoutScrollItem>() != null ? ETagType.kNone : tag);
-        Discount.Show(ETagType.kNone, discount);
+        var section = Object.FindAbove<ShopRowLayoutScrollItem>()?.Data.DisplayLayoutType;
+        Price.Show((EMoneyType)row.SalePriceType, price, price > 0 || section != null ? listPrice : 0, isForSale: section == null);
+        // Among the recommendations, only the discount shows a sale. Large cards also have no tag for popular goods.
+        var tag = (ETagType)row.TagType;
+        Tag.Show(section == null || tag == ETagType.kNew || (tag == ETagType.kPopular && section == kGrid) ? tag : ETagType.kNone);
+        Discount.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
         StateText.Text = goods.OwnString;
@@ -59,6 +61,6 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         CheckMark.ActiveSelf = goods.ActiveCheck && goods.DisplayMode != kOneClickBuy
             && (row.GetCategory(), row.SubCategory) is not (ShopTableEnums.ECategory.kBenefit, 1);
         Dim.ActiveSelf = goods.ActiveDim;
-        RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
+        RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim && section == null;
     }
 }

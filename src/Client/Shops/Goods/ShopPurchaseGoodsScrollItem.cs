@@ -1,6 +1,7 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
+using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;
 
@@ -35,9 +36,11 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         Tag.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, line.Price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
         ItemDesc.Text = ShopUtil.GetShopItemString(row, row.Description);
-        ShowPoints(CostumPointText, ShopUtil.GetCostumePoint(row, line.IsGift));
+        CostumPointText.Object.Parent!.ActiveSelf = row.GetCategory() is >= ECategory.kSet and <= ECategory.kEtcDecoration;
+        CostumPointText.Text = $"{ShopUtil.GetCostumePoint(row, line.IsGift)}";
         var isForPartner = line.ReceiverOpenID != "" && line.ReceiverOpenID == DataManager.Friend.CustomData.PartnerInfo.Value?.open_id;
-        ShowPoints(IntimacyPointText, isForPartner ? row.GetIncrementIntimacy(line.PurchaseIndex) : 0);
+        IntimacyPointText.Object.Parent!.ActiveSelf = isForPartner;
+        IntimacyPointText.Text = row.GetIncrementIntimacy(line.PurchaseIndex) is > 0 and var points ? $"{points}" : "";
 
         PurchaseLimitedText.Text = line.PurchaseLimitedString != "" ? line.PurchaseLimitedString : line.OwnString + line.LimitString;
         PurchaseLimitedText.Color = PurchaseLimitedText.Text == line.OwnString ? Owned : Refused;
@@ -54,8 +57,6 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
             period.Show(row, index + 1, index + 1 == line.PurchaseIndex);
         }
     }
-
-    private static void ShowPoints(JOVText label, int points) => (label.Text, label.Object.Parent!.ActiveSelf) = ($"+{points}", points > 0);
 
     private void Change(Action change, Action? tell)
     {

@@ -18,15 +18,18 @@ public sealed class ShopBannerScrollItemData : JOVScrollItemData
     public StoreProduct? Product => IsAvailableForPurchase ? StoreProduct.Find(row => row.PID == BillingPID) : null;
 
     /// <summary>
-    /// Creates the banner; null if it has no picture in the player's language. The picture's address is a web address or the path of a
+    /// Creates the banner, with its picture in the player's language if there is one. The picture's address is a web address or the path of a
     /// resource.
     /// </summary>
-    public static ShopBannerScrollItemData? Of(ShopBannerData banner, WebImageDownloader? downloader) =>
-        banner.Urls.Find(url => url.language_type == I18N.ToServerType(I18N.Locale))?.text is not { Length: > 0 } address ? null : new()
+    public static ShopBannerScrollItemData Of(ShopBannerData banner, WebImageDownloader? downloader)
+    {
+        var address = banner.Urls.Find(url => url.language_type == I18N.ToServerType(I18N.Locale))?.text ?? "";
+        return new()
         {
             Banner = address.Contains("://") ? downloader?.GetTexture(address, BANNER_WIDTH, BANNER_HEIGHT) : JOVResources.Load<Texture>(address),
             BillingPID = banner.GetBillingPID(), PlacementID = banner.GetPlacementID(),
         };
+    }
 
     /// <summary>Offers the banner's product at once, because there is no list of offers to open first.</summary>
     public void Execute()
@@ -54,7 +57,7 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
         ExecuteButton.SetEnable(product is { IsSoldOut: false });
         OfferName.Text = product?.Name ?? "";
         PriceLabel.Text = product?.PriceText ?? "";
-        RestrictionLabel.Text = I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product?.Bought ?? 0, product?.Item.PurchaseCount ?? 0);
+        RestrictionLabel.Text = !banner.IsAvailableForPurchase ? "" : I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product?.Bought ?? 0, product?.Item.PurchaseCount ?? 0);
     }
 }
 

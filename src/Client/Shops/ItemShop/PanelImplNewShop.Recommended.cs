@@ -60,7 +60,6 @@ public sealed partial class PanelImplNewShop
     private IEnumerable<ShopBannerScrollItemData> CreateBanners()
     {
         _bannerPictures ??= WebImageDownloader.Create();
-        return DataManager.User.CustomData.ShopBannerList.Value.Select(banner => ShopBannerScrollItemData.Of(banner, _bannerPictures))
-            .OfType<ShopBannerScrollItemData>();
+        return DataManager.User.CustomData.ShopBannerList.Value.Select(banner => ShopBannerScrollItemData.Of(banner, _bannerPictures));
     }
 }

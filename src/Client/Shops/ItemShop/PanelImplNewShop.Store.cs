@@ -52,8 +52,7 @@ public sealed partial class PanelImplNewShop
             Gems = row.SalePrice1,
             GoodsImage = JOVResources.Load<Sprite>(row.DPImage),
             OnClickAction = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name),
-                () => ShopUtil.Send(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged), null,
-                new() { Prices = [new((EMoneyType)row.SalePriceType, row.SalePrice1)] }),
+                () => ShopUtil.Send(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged)),
         };
 
     /// <summary>Shows the money that an exchange has brought, or the way to more gems. The line about the purchase comes besides.</summary>
@@ -70,6 +69,10 @@ public sealed partial class PanelImplNewShop
                 if (IsOpened)
                     SetCategory(EShopCategory.kMoney, 0);
             });
+        }
+        else
+        {
+            Tell.Line(reply.result, 1.5f);
         }
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
@@ -16,6 +17,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     private int _subTab;
     private UserBehaviourLogManager.LogResolver? _log;
     private PopupImplPresent? _present;
+    private Routine? _afterPurchase;
 
     public ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
 
@@ -27,6 +29,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected FittingRoom Fitting { get; } = new();
 
     protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
+
+    protected static KivGameServerManager Server => KivGameServerManager.Instance;
 
     /// <summary>Whether the goods are for a friend. The character then keeps wearing them when the player opens another page.</summary>
     protected virtual bool SellsGifts => false;
@@ -42,6 +46,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     public virtual void OpenShop(StOpenShopData data)
     {
         IsOpened = true;
+        Server.OnShopBuy += OnBuy;
         Fitting.Changed += RefreshPreview;
         ShowTabs();
         view.NewShopCategoryToggleGroup.OnChangedToggleEvent = () =>
@@ -71,6 +76,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     public virtual void Hide()
     {
         IsOpened = false;
+        Server.OnShopBuy -= OnBuy;
         Fitting.Changed -= RefreshPreview;
         UserBehaviourLogManager.TryFinishLogging(ref _log);
         _present?.Hide();
@@ -120,6 +126,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         _present ??= new PopupImplPresent(shop.LastFriends);
         _present.AssignedActionParameter(Fitting.Hooks);
         _present.OnClickBuy = () => rows.ForEach(Fitting.TakeOff);
+        _present.OnClickCancel = step == EPresentPopupStep.kPresentAll ? _present.OnClickBuy : null;
+        Fitting.PutOn([.. rows.SelectMany(ShopUtil.GetItemIds)]);
         _present.Show(step, rows, SelectCharacterID);
     }
 
@@ -171,7 +179,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     ];
 
     /// <summary>Shows the new clothes on the character, and of all their bubbles the new one first.</summary>
-    protected void Keep(List<PbAddedItem> goods)
+    private void Keep(List<PbAddedItem> goods)
     {
         Fitting.Bought.UnionWith(goods.Select(static added => added.item.item_id));
         Fitting.ResetAction();
@@ -218,5 +226,28 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             view.Character_FilterDropdown_SelectName.Value = I18N.Get(character.DispName);
             view.Character_FilterDropdown_PopupList.RefreshVisibleItemViews();
         }
+    }
+
+    private void OnBuy(SCShopBuy reply)
+    {
+        _afterPurchase?.Stop();
+        if (reply.result != ErrorCode.EC_OK)
+            Fitting.ResetAction();
+        _afterPurchase = shop.StartRoutine(Conclude(reply, ShopUtil.TellResult(reply.result)));
+    }
+
+    /// <summary>Updates the page after the line about the purchase, and offers to put on the new goods.</summary>
+    private IEnumerator Conclude(SCShopBuy reply, int line)
+    {
+        yield return Shared1LineMessagePopup.Instance.WaitForTask(line);
+        if (!IsOpened)
+            yield break;
+        RefreshPage();
+        var goods = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
+        List<int> wearers = [.. goods.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct()];
+        // Goods for several characters can't be put on together.
+        if (reply.result == ErrorCode.EC_OK && goods.Count > 0 && wearers.Count <= 1)
+            ShopPurchaseRoutines.OfferToWear(wearers.FirstOrDefault(SelectCharacterID), goods,
+                wear => ShopPurchaseRoutines.AskToWear(wear, Fitting.ResetAction), () => Keep(goods));
     }
 }

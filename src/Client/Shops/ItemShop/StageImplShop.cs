@@ -39,7 +39,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
             yield return null;
     }
 
-    public int CountNews() => PanelImplNewShop.HasAvailableFreePackageItem() || PanelImplNewShop.HasFreeGems ? 1 : 0;
+    public int CountNews() => PanelImplNewShop.HasAvailableFreePackageItem() ? 1 : 0;
 
     public override void EnterStage()
     {

@@ -86,7 +86,13 @@ public sealed class PopupImplSpecialEvent()
     {
         view.CloseButton.Value = () => Close();
         StartRoutine(StageImplBilling.Instance.CatchUp());
-        Server.SendCSSCShowSpecialEventShop(new CSShowSpecialEventShop(), _ => Fill());
+        Server.SendCSSCShowSpecialEventShop(new CSShowSpecialEventShop(), reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                Fill();
+            else
+                Close();
+        });
         Fill();
     }
 
@@ -99,10 +105,7 @@ public sealed class PopupImplSpecialEvent()
         }
 
         var sale = Sale!;
-        View.Title.Value = I18N.Get(sale.title);
-        View.DurationText.Value = DateTimeUtility.PeriodToString(
-            DateTimeExtension.FromUtcTimestamp(sale.start_ts), DateTimeExtension.FromUtcTimestamp(sale.end_ts - 1));
-        View.Offers.Value =
+        List<JOVScrollItemData> offers =
         [
             .. from offer in sale.products.Take(OfferCount)
             let product = StoreProduct.Find(row => row.BillingShopItemID == offer.product_id)
@@ -112,6 +115,16 @@ public sealed class PopupImplSpecialEvent()
                 Product = product, Limit = offer.max_purchase_count, OnClickAction = () => product.Buy(showsContents: false),
             },
         ];
+        if (offers.Count < OfferCount)
+        {
+            Close();
+            return;
+        }
+
+        View.Title.Value = I18N.Get(sale.title);
+        View.DurationText.Value = DateTimeUtility.PeriodToString(
+            DateTimeExtension.FromUtcTimestamp(sale.start_ts), DateTimeExtension.FromUtcTimestamp(sale.end_ts - 1));
+        View.Offers.Value = offers;
     }
 }
 

@@ -121,8 +121,9 @@ public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScr
         var areGemsOnly = item.PackID.Length == 0;
         (GemIcon.ActiveSelf, GemsLabel.Text) = (areGemsOnly, areGemsOnly ? $"{item.DiaAmount}" : "");
         ProductItems.Show(areGemsOnly ? [] : item.GetGoods());
-        Tag.Show((ETagType)item.BadgeType);
-        SaleTag.Show(ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag)
+        // A special offer has its own label, which replaces the badge and the discount.
+        Tag.Show(package.Limit == null ? (ETagType)item.BadgeType : ETagType.kNone);
+        SaleTag.Show(ETagType.kNone, package.Limit != null ? (item.DiscountTag == "" ? "" : I18N.Get(item.DiscountTag))
             : item.DiscountValue > 0 && !product.IsFree ? $"-{item.DiscountValue}%" : "");
         (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (product.IsGift && left > 0, left == 0);
         PurchaseButton.SetEnable(left > 0);

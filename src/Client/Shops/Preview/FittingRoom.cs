@@ -25,7 +25,6 @@ public sealed class FittingRoom
         GetPreviewEquips = () => CurrentPreviewEquips,
         Keeps = Bought.Contains,
         PurchasePopupCheckAction = line => Set(line.ShopDescData, line.ActiveGoods),
-        TryOn = PutOn,
     };
 
     public void Set(ShopData goods, bool isOn)

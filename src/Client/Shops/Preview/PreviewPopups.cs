@@ -14,18 +14,18 @@ public sealed class PopupImplPreviewCharacterCostumePopup() : PopupImpl<AllowBac
             return;
         Load();
         base.Show();
-        var (view, item) = ((ProxyData_Preview_CharacterCostumePopup)ProxyRef!, CurrentPreviewItemData);
-        (view.ButtonClose.Value, view.ItemName.Value) = (Unload, I18N.Get(item.Name));
+        var view = (ProxyData_Preview_CharacterCostumePopup)ProxyRef!;
+        view.ButtonClose.Value = Unload;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
+        preview.Strolls = false;
         preview.Decoration.PictureSideKey = ProxyData_ShopPreview.CostumePictureSide;
-        preview.Show(0, [item.ID]);
+        preview.Show(0, [CurrentPreviewItemData.ID]);
     }
 }
 
 public sealed class ProxyData_Preview_CharacterCostumePopup : ProxyData
 {
     public readonly ButtonField ButtonClose = new();
-    public readonly StringField ItemName = new();
     public readonly GameControlHolderField Preview = new();
 }
 

@@ -39,6 +39,9 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
     /// <summary>False where only a frame for the profile picture needs the profile.</summary>
     public bool AlwaysShowsProfile { get; set; } = true;
 
+    /// <summary>False if the character walks only to show a trail.</summary>
+    public bool Strolls { get; set; } = true;
+
     public CharacterDecoration Decoration => field ??= new CharacterDecoration(Slot) { PictureSideKey = "Preview:Shop_RenderTextureSize" };
 
     /// <summary>The ids of the items that the character is wearing.</summary>
@@ -101,7 +104,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         if ((_timeToDecide -= Host.Clock.Delta) < 0)
         {
             _timeToDecide = WALKING_AROUND_UPDATE_INTERVAL_IN_SEC;
-            _mustWalk = _mustWalk || GlobalRandom.Source.Next(2) == 0;
+            _mustWalk = _mustWalk || (Strolls && GlobalRandom.Source.Next(2) == 0);
         }
 
         if (_isSwiped)
@@ -110,6 +113,9 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
             Walker.LetCircularWalking(figure, WALKING_AROUND_LOOP_COUNT);
         _mustWalk = false;
     }
+
+    /// <summary>The character stands until the player has dragged them.</summary>
+    public void StandStill() => _isSwiped = true;
 
     protected override void OnDestroy() => Decoration.Destroy();
 

@@ -29,7 +29,7 @@ public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestS
         NormalObject.ActiveSelf = !isReached;
         FocusObject.ActiveSelf = isReached && !step.is_received;
         CompleteObject.ActiveSelf = isReached && step.is_received;
-        QuestText.Text = step.goal_count < 1 ? I18N.Get("PACKAGE:MSG_BUY_THEN_GAIN") : I18N.Format(row.Box.package_type switch
+        QuestText.Text = row.Step == 0 || step.goal_count < 1 ? I18N.Get("PACKAGE:MSG_BUY_THEN_GAIN") : I18N.Format(row.Box.package_type switch
         {
             PackageQuestType.PQT_ATTEND_CUMULATIVE => "PACKAGE:MSG_ACCRUE_ACCESS_COMPENSATION",
             PackageQuestType.PQT_ATTEND_CONSECUTIVE => "PACKAGE:MSG_CHAIN_ACCESS_COMPENSATION",
@@ -37,7 +37,7 @@ public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestS
             _ => "PACKAGE:MSG_BUY_THEN_GAIN",
         }, step.goal_count);
         QuestGoalText.Text = isReached ? I18N.Get("COMMON:WORD_COMPLETE") : step.goal_count < 1 ? ""
-            : $"({Math.Min(row.Box.current_count, step.goal_count)}/{step.goal_count})";
+            : $"({row.Box.current_count}/{step.goal_count})";
         QuestGoalText.Object.ActiveSelf = QuestGoalText.Text != "";
         Rewards.Show(step.reward_items.ConvertAll(item => new ItemCount(item.item_id, item.amount)));
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
@@ -14,7 +15,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     private PopupImplFixedPurchase? _purchase;
     private int _previewSlot;
-    private bool _isClaiming;
+    private bool _isClaiming, _hadTrail;
     private double _nextRequest;
 
     private static List<DailySlotInfo> Slots => DataManager.User.CustomData.DailyShopInfos.Value;
@@ -41,7 +42,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     protected override void OnOpened(ProxyData_DailyShopPopup view)
     {
-        _isClaiming = false;
+        _isClaiming = _hadTrail = false;
         view.CloseButton.Value = () => Close();
         view.RefreshProductsButton.Value = OnClickRefresh;
         EachSecond();
@@ -75,10 +76,12 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         _previewSlot = slot;
         var preview = View!.Preview.GetProxyData<ProxyData_ShopPreview>()!;
         preview.Decoration.PictureSideKey = ProxyData_ShopPreview.CostumePictureSide;
-        // The character keeps walking only to show a trail.
-        if (!goods.Exists(static row => CharacterPartTable.GetTableRow(row.ItemID)?.IsAfterImageEffect == true))
-            preview.Walker.LetBackToStartingPositionImmediately();
         preview.Show(0, goods.Select(row => row.ItemID), keeps: static _ => false);
+        // After a trail, the character stands still until the player has dragged them.
+        var hasTrail = goods.Exists(static row => CharacterPartTable.GetTableRow(row.ItemID)?.IsAfterImageEffect == true);
+        if (_hadTrail && !hasTrail)
+            preview.StandStill();
+        _hadTrail = hasTrail;
         View.PreviewItems.Show(goods.ConvertAll(row => new ItemCount(row.ItemID, row.SaleCount1)));
         RefreshProducts();
     }
@@ -123,11 +126,19 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         {
             _isClaiming = false;
             if (reply.result == ErrorCode.EC_OK && IsFree(goods))
+            {
                 new PopupImplCommonReward(reply.rewards).Show();
-            else
-                ShopUtil.TellResult(reply.result);
-            ShowNewSlots();
+                ShowNewSlots();
+                return;
+            }
+            Stage.StartRoutine(ShowNewSlotsAfter(ShopUtil.TellResult(reply.result)));
         });
+    }
+
+    private IEnumerator ShowNewSlotsAfter(int line)
+    {
+        yield return Shared1LineMessagePopup.Instance.WaitForTask(line);
+        ShowNewSlots();
     }
 
     private void OnClickRefresh()

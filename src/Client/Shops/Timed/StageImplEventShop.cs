@@ -23,7 +23,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
     public void EachSecond()
     {
         var left = TimeSpan.FromSeconds(Sale.end_ts - ServerTime.UtcNow.ToTimestamp());
-        View?.RemainingTime.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
+        View?.RemainingTime.Value = DateTimeUtility.LeftTimeToString(left);
 
         // Requests the next sale once, two seconds after the end of the current one, so that it has also ended by the server's clock.
         if (left.TotalSeconds > -2 || _askedAfter == Sale.end_ts || !Server.IsLoggedIn)
@@ -76,7 +76,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         var left = Sale.max_purchase_count - Sale.purchase_count;
         View.DiscountRateText.Value = $"{Sale.discount}%";
         View.RemainingCountOfPurchase.Value = I18N.Format("EVENTSHOP:WORD_PURCHASE_REMAINING", left, Sale.max_purchase_count);
-        View.DrawDiscountRateButton.Enable = left > 0 && Sale.discount < Sale.max_discount;
+        View.DrawDiscountRateButton.Enable = left > 0;
         View.Products.SetValueExtension([.. Sale.products.Select(CreateCard).OfType<ShopGoodsScrollItemData>()], new StRefreshConfig(true));
         EachSecond();
     }

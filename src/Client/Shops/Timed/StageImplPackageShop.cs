@@ -123,7 +123,13 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
             () => Server.SendCSSCBuyPackageBox(new CSBuyPackageBox { package_id = box.package_id }, reply =>
             {
                 RefreshUI();
-                ShopUtil.TellResult(reply.result);
+                if (reply.result == ErrorCode.EC_OK)
+                {
+                    ShopUtil.TellResult(reply.result);
+                    return;
+                }
+                SoundClipController.Instance.PlayFXClip(PopupImplBaseShop.CONST_FAILED_SOUNDFX);
+                Tell.Line(reply.result);
             }), null, new() { Prices = [new(money, box.price)] });
         view.QuestList.Value =
         [
