@@ -43,7 +43,7 @@ internal sealed class FriendTab
         _view.FriendName.Value = friends.Focused?.Nickname ?? "";
         _view.FriendChatSessionList.Value =
             [.. sessions.Select(session => new FriendChatListScrollItemData(
-                session, () => friends.Focus(session), () => _chat.OpenProfile(session.SessionOwnerLoginId), () => friends.Close(session)))];
+                session, () => friends.Focus(session), () => friends.Close(session)))];
     }
 
     public void Update()

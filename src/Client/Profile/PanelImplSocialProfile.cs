@@ -60,6 +60,8 @@ public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.k
         {
             var picture = Social.picture_list.ElementAtOrDefault(index);
             preview.Show(picture, _downloader, canAdd: IsMyProfile);
+            if (picture is { is_banned: true })
+                preview.ReviewMark.Text = "";
             preview.Button.Enabled = picture != null || IsMyProfile;
             preview.OnClicked = picture != null ? () => OpenPersonalAlbum(index) : OnAddPhotoClicked;
         }

@@ -15,15 +15,10 @@ public sealed class RankingScrollItem : JOVScrollItem<RankingScrollItemData>
 {
     public RankingLine Line = null!;
     public JOVButton ProfileButton = null!;
-    public SceneObject MeObject = null!;
 
     public override void Init() => ProfileButton.Clicked += () => Data.ProfileButton();
 
-    protected override void Show(RankingScrollItemData data)
-    {
-        Line.Show(data.Entry, data.Mode);
-        MeObject.ActiveSelf = DataManager.User.IsMe(data.Entry.openid);
-    }
+    protected override void Show(RankingScrollItemData data) => Line.Show(data.Entry, data.Mode);
 }
 
 /// <summary>A player's picture in the summary.</summary>
@@ -88,6 +83,9 @@ public sealed class SeasonRankingRewardScrollItemData : JOVScrollItemData
     public int Ranking { get; init; }
 
     public string RankText { get; init; } = "";
+
+    /// <summary>Whether the text stands beside the rosette.</summary>
+    public bool ShowsPlaceAndText { get; init; }
     public int? Tier { get; init; }
     public bool IsEmphasized { get; init; }
 
@@ -110,12 +108,14 @@ public sealed class SeasonRankingRewardScrollItem : JOVScrollItem<SeasonRankingR
     public TierPlate Tier = null!;
     public RewardStrip Rewards = null!;
     public SceneObject MyRankingGroup = null!;
+    public JOVText BestRankingText = null!;
 
     protected override void Show(SeasonRankingRewardScrollItemData data)
     {
-        Background.Color = data.IsEmphasized || data.IsInRank ? Emphasis : data.IsBackgroundActivated ? Stripe : Color.Clear;
+        Background.Color = data.IsEmphasized ? Emphasis : data.IsBackgroundActivated ? Stripe : Color.Clear;
         MyRankingGroup.ActiveSelf = data.IsInRank;
         Place.Show(data.Ranking, data.Tier == null ? data.RankText : "");
+        BestRankingText.Text = data.ShowsPlaceAndText ? data.RankText : "";
         Tier.Show(data.Tier);
         Rewards.Show(data.Rewards, data.RankingRewardPreviewAction);
     }

@@ -57,7 +57,7 @@ public sealed class PopupImplWeeklyRankingRewardInfo() : PopupImpl<AllowBackBtn>
         [
             .. table.Rows.Select((band, index) => new SeasonRankingRewardScrollItemData
             {
-                Ranking = index == 0 ? band.SinglePlace : 0, IsBackgroundActivated = index % 2 == 1,
+                Ranking = index == 0 ? 1 : 0, ShowsPlaceAndText = index == 0, IsBackgroundActivated = index % 2 == 1,
                 RankText = RankingModes.RangeOf(band, "~"), IsInRank = band == own, Rewards = band.GetRewards(),
             }),
         ];

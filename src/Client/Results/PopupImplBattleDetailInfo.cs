@@ -73,8 +73,7 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         view.HasPet.Value = view.PetIcon.Value != null;
         // Computer players have no levels of their own and play like level 1.
         view.CharacterStarLabel.Value = $"{Math.Max(1, player.char_grade)}";
-        // A pet without food has no grade.
-        view.PetStarLabel.Value = player.pet_grade == 0 ? "" : $"{player.pet_grade}";
+        view.PetStarLabel.Value = $"{player.pet_grade}";
         view.SuperSkillStarLabel.Value = super == 0 ? "" : $"{Math.Max(1, player.super_skill_grade)}";
         view.SuperSkillQuestionMark.Value = data.SuperSkillStyle == ESuperSkillStyle.kCollectInTheGame;
         view.SuperSkillLockedMark.Value = data.SuperSkillStyle == ESuperSkillStyle.kLocked;

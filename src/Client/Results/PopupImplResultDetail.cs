@@ -1,7 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Results;
 
@@ -69,7 +68,6 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
     public Portrait Portrait = null!;
     public JOVText PlayerNameLabel = null!, ScoreLabel = null!, AchievementsLabel = null!;
     public JOVImage TeamMark = null!;
-    public JOVButtonEx[] HonorButtons = new JOVButtonEx[3];
     public JOVImage[] Honors = new JOVImage[3];
     public SceneObject MVPObject = null!, MeObject = null!;
     public JOVButton FavoriteButton = null!, RequestFriendButton = null!, ReportButton = null!;
@@ -98,21 +96,14 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
         (MVPObject.ActiveSelf, MeObject.ActiveSelf) = (result.is_mvp, slot == match.Me);
         foreach (var (button, type) in Buttons)
         {
-            button.Object.ActiveSelf = slot != match.Me && SocialActions.IsOffered(slot, type);
-            button.Interactable = data.Social.IsOpen(slot, type);
+            button.Object.ActiveSelf = slot == match.Me || SocialActions.IsOffered(slot, type);
+            button.Interactable = slot != match.Me && data.Social.IsOpen(slot, type);
         }
-        List<HonorTable.HonorData> honors = [.. match.HonorsOf(slot)];
-        for (var i = 0; i < Honors.Length; i++)
-            ShowHonor(HonorButtons[i], Honors[i], honors.ElementAtOrDefault(i));
-    }
-
-    private static void ShowHonor(JOVButtonEx button, JOVImage icon, HonorTable.HonorData? honor)
-    {
-        button.Object.ActiveSelf = honor != null;
-        if (honor == null)
-            return;
-        icon.Sprite = JOVResources.Load<Sprite>(honor.IconPath);
-        button.OnPointerHoldHandler = () => SharedTooltip.OpenContentsTooltip(icon.Sprite, I18N.Get(honor.NameKey), I18N.Get(honor.DescriptionKey));
-        button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+        var honors = match.HonorsOf(slot).ToList();
+        foreach (var (place, icon) in Honors.Index())
+        {
+            icon.Object.ActiveSelf = place < honors.Count;
+            icon.Sprite = JOVResources.Load<Sprite>(honors.ElementAtOrDefault(place)?.IconPath);
+        }
     }
 }

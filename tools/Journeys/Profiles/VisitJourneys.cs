@@ -6,7 +6,6 @@ using Kiv.Client.Social;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Results;
 using Kiv.Journeys.Rooms;
@@ -184,23 +183,13 @@ internal static class VisitJourneys
     {
         game.EnterLobby();
         var ann = game.AddFriend("Ann", static account => (account.Profile.PhotoId, account.Profile.Image) = (account.StorePhoto(), Profile.UploadedImage));
-        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
-        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = SocialDriver.MyId });
-        Texture? photo = null;
-        game.Until(() => (photo = Faces("InvitePartyPopup").FirstOrDefault()) != null && photo != UIResourceWrapper.LoadDefaultProfileImage());
-        game.GoBack();
-        ann.Send(new CSQuitMatch());
-        game.Run(0.5f);
-
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = SocialDriver.MyId });
         game.Click("InvitePartyPopup/Accept");
         game.Until(static () => StageImplParty.HasParty);
         ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE });
-        game.Until(() => Faces("MatchingConfirm").Contains(photo), atMost: 60);
+        game.Until(() => game.IsShown("MatchingConfirm") && game.Find("MatchingConfirm").Object.FindAll<Portrait>()
+            .Exists(static portrait => portrait.Picture.Texture is { } photo && photo != UIResourceWrapper.LoadDefaultProfileImage()), atMost: 60);
         game.Shot("match found");
-
-        IEnumerable<Texture?> Faces(string popup) =>
-            game.IsShown(popup) ? game.Find(popup).Object.FindAll<Portrait>().Select(static portrait => portrait.Picture.Texture) : [];
     }
 
     private static void ComeBack(Driver game, string origin)

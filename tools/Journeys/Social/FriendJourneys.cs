@@ -28,7 +28,10 @@ internal static class FriendJourneys
         game.Row(0, "Cards");
         game.Run(0.3f);
         game.Shot("discover");
-        game.Click("FollowFriend/Female");
+        game.Click("FollowFriend/Gender");
+        game.Run(0.3f);
+        game.Shot("genders");
+        game.Row(2, "Genders").Click();
         game.Run(0.3f);
         game.Check(DataManager.Friend.GetFriendList(DataManager.Friend.CustomData.CurrentSocialUsers.Value)
             .TrueForAll(one => one.Gender == Gender.GENDER_FEMALE));

@@ -4,18 +4,14 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Chat;
 
-public sealed class FriendChatListScrollItemData(FriendChatSession session, Action onFocused, Action onClickProfileImage, Action onClose) : JOVScrollItemData
+public sealed class FriendChatListScrollItemData(FriendChatSession session, Action onFocused, Action onClose) : JOVScrollItemData
 {
     public FriendChatSession Session => session;
     public Action OnFocused => onFocused;
-    public Action OnClickProfileImage => onClickProfileImage;
     public Action OnClose => onClose;
 }
 
-/// <summary>
-/// An open chat with a friend. A click chooses the chat; a click on the chosen one opens the friend's card. The friend's picture is grey while
-/// they are offline.
-/// </summary>
+/// <summary>An open chat with a friend. A click chooses the chat. The friend's picture is grey while they are offline.</summary>
 public sealed class FriendChatListScrollItem : JOVScrollItem<FriendChatListScrollItemData>
 {
     public Portrait ProfileIcon = null!;
@@ -23,13 +19,7 @@ public sealed class FriendChatListScrollItem : JOVScrollItem<FriendChatListScrol
 
     [Authored] public Color OfflineColor = Color.Parse("#7C7C7C");
 
-    public void Select()
-    {
-        if (Data.Session.Focused)
-            Data.OnClickProfileImage();
-        else
-            Data.OnFocused();
-    }
+    public void Select() => Data.OnFocused();
 
     public void Close() => Data.OnClose();
 

@@ -25,16 +25,13 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
     private const int UnknownSuperSkill = 100;
 
     public JOVImage CharacterSprite = null!, SuperSkillSprite = null!, Skill1Sprite = null!, Skill2Sprite = null!;
-    public JOVText MatchResultText = null!, MatchTimeText = null!, GameModeText = null!, PlayHistoryText = null!, PlayHistoryName = null!;
+    public JOVText MatchResultText = null!, MatchTimeText = null!, GameModeText = null!, PlayHistoryText = null!;
     public JOVButton DetailInfoButton = null!;
 
     private ESuperSkillStyle Style => GameModesTable.GetTableRow((int)Data.History.game_mode) is not { } mode ? ESuperSkillStyle.kUndefined
         : mode.IsSuperSkillFarmingGame ? ESuperSkillStyle.kCollectInTheGame : ESuperSkillStyle.kShow;
 
-    public static int GetScore(ScoringMatchType type, PbMatchHistory.PbSnapshot? player) => (CountsPops(type) ? player?.kill : player?.mode_score) ?? 0;
-
-    /// <summary>The name of the number that <see cref="GetScore"/> returns.</summary>
-    public static string GetScoreName(ScoringMatchType type) => I18N.Get(CountsPops(type) ? "RESULT:WORD_POPS" : "RESULT:WORD_SCORE");
+    public static int GetScore(ScoringMatchType type, PbMatchHistory.PbSnapshot? player) => (type is SMT_INDIV_SURVIVAL or SMT_TEAM_SURVIVAL ? player?.kill : player?.mode_score) ?? 0;
 
     public static string StringifyMatchScore(ScoringMatchType type, PbMatchHistory past) => I18N.Format("COMMON:WORD_SCORE_VS_SCORE",
         past.team_snapshots.Append(past.my_snapshot).Sum(player => GetScore(type, player)), past.enemy_snapshots.Sum(player => GetScore(type, player)));
@@ -72,9 +69,6 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
         MatchTimeText.Text = PlayerCards.Age(past.match_timestamp);
         GameModeText.Text = GameModesTable.GetTableRow((int)past.game_mode) is { } mode ? I18N.Get(mode.DisplayMatchName) : "";
         PlayHistoryText.Text = $"{GetScore(past.scoring_match_type, past.my_snapshot)}";
-        PlayHistoryName.Text = GetScoreName(past.scoring_match_type);
         DetailInfoButton.Object.ActiveSelf = past.my_snapshot != null || past.team_snapshots.Count + past.enemy_snapshots.Count > 0;
     }
-
-    private static bool CountsPops(ScoringMatchType type) => type is SMT_INDIV_SURVIVAL or SMT_TEAM_SURVIVAL;
 }

@@ -47,7 +47,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         MapImage.Sprite = UIResourceWrapper.LoadMapSprite(replay.MapId);
         ResultImage.Sprite = JOVResources.Load<Sprite>($"UI/Results/medal_{medal}");
         SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.LocalNow - replay.PlayDateTime);
-        FillUserInfos(replay, (EReplayType)mode.ReplayType);
+        FillUserInfos(replay, mode);
     }
 
     private static string ScoreOf(StReplayInfo replay)
@@ -61,21 +61,32 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
     }
 
     /// <summary>
-    /// Shows the replay's owner first, then the owner's team, then the opponents. Replays of survival matches don't show opponents.
+    /// Shows the players in the order of the match's own screens. Replays of survival matches show only the owner, or the owner's team.
     /// </summary>
-    private void FillUserInfos(StReplayInfo replay, EReplayType layout)
+    private void FillUserInfos(StReplayInfo replay, GameModesTable.GameModesData mode)
     {
-        var owner = replay.SlotDatas.Find(slot => slot.SlotIndex == replay.OwnerPlayerSlotIndex);
-        var shown = replay.SlotDatas.Where(slot => !slot.IsEmptySlot())
-            .Where(slot => slot == owner || (layout != EReplayType.kSolo && (layout != EReplayType.kDuo || slot.Team == owner?.Team)))
-            .OrderBy(slot => (slot != owner, slot.Team != owner?.Team)).ToList();
+        var places = PlaceIndexHelper.SortSlots(replay.GameMode, replay.SlotDatas, replay.OwnerPlayerSlotIndex, out var ownPlace)!;
+        var owner = places.GetValueOrDefault(ownPlace);
+        var players = places.Values.OfType<PlayerSlotData>().Where(slot => !slot.IsEmptySlot()).ToList();
+        var mate = players.Find(slot => slot != owner && slot.Team == owner?.Team);
+        var layout = (EReplayType)mode.ReplayType;
+        List<PlayerSlotData?> chosen = layout switch
+        {
+            EReplayType.kTeams => [.. players.Where(static slot => slot.OpenId != "")],
+            EReplayType.kFreeForAll => [.. players],
+            EReplayType.kSolo => [owner],
+            EReplayType.kDuo => [owner, mate],
+            _ => [mate, owner, .. players.Where(slot => slot.Team != owner?.Team).Take(2)],
+        };
+        var shown = chosen.OfType<PlayerSlotData>().ToList();
+        var hasTeamColors = layout != EReplayType.kFreeForAll || (ETeamColorType)mode.TeamColorType != ETeamColorType.kAvatarCharacteristic;
         // The columns are chosen so that there are never more than two rows.
         Grid.Columns = shown.Count > 4 ? 4 : 2;
         Grid.Cell = new(shown.Count > 4 ? 153 : 310, 58);
         foreach (var (index, block) in Players.Index())
         {
             if (block.Object.ActiveSelf = index < shown.Count)
-                block.Show(shown[index], layout == EReplayType.kFreeForAll ? -1 : shown[index].Team == owner?.Team ? replay.PlayerTeamColorIndex
+                block.Show(shown[index], !hasTeamColors ? -1 : shown[index].Team == owner?.Team ? replay.PlayerTeamColorIndex
                     : replay.OpponentTeamColorIndex);
         }
     }

@@ -17,10 +17,13 @@ public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemD
 {
     private static readonly Color OthersGround = Color.Parse("#DDF1FF"), MyGround = Color.Parse("#D5F5CE"), PinnedGround = Color.Parse("#FFF0A8");
 
+    private readonly ProxyData.ToggleField _isPinned = new();
+
     public SceneObject UserInfoGroup = null!, ComputerMark = null!;
     public Portrait Writer = null!;
-    public JOVButton ProfileButton = null!, PinButton = null!;
-    public JOVText NicknameText = null!, LvText = null!, WritedTimeText = null!, SystemMessage = null!, PinText = null!;
+    public JOVButton ProfileButton = null!;
+    public JOVToggle PinToggle = null!;
+    public JOVText NicknameText = null!, LvText = null!, WritedTimeText = null!, SystemMessage = null!;
     public JOVEmojiText ArticleText = null!;
     public JOVImage Ground = null!;
 
@@ -34,7 +37,8 @@ public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemD
 
     public override void Init()
     {
-        PinButton.Clicked += () => Data.OnPinTheArticle?.Invoke(!Data.IsNotice);
+        PinToggle.Follow(_isPinned);
+        PinToggle.OnValueChanged += isOn => Data.OnPinTheArticle?.Invoke(isOn);
         ProfileButton.Clicked += () =>
         {
             if (Data.Article.writer is { } writer)
@@ -59,7 +63,7 @@ public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemD
         WritedTimeText.Text = DateTimeUtility.TimeSpanToSimpleString(PlayerCards.Since(article.timestamp));
         ComputerMark.ActiveSelf = ComputerAccount.Is(writer.openid);
         Ground.Color = data.IsNotice ? PinnedGround : DataManager.User.IsMe(writer.openid) ? MyGround : OthersGround;
-        PinButton.Object.ActiveSelf = data.OnPinTheArticle != null;
-        PinText.Text = I18N.Get(data.IsNotice ? "CLUB:WORD_UNPIN" : "CLUB:WORD_PIN");
+        _isPinned.Value = data.IsNotice;
+        PinToggle.Object.Parent!.ActiveSelf = data.OnPinTheArticle != null;
     }
 }

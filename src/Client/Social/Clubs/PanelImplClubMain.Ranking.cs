@@ -54,7 +54,7 @@ public sealed partial class PanelImplClubMain
 
         ClubScrollItemData RowOf(SCClubRanking.Entry entry) => new(entry.club_info ?? new())
         {
-            RankingInfo = entry, ShowClubInfo = _detail.Open, IsSelected = () => entry.club_info?.name == _myClub.info?.name,
+            RankingInfo = entry, ShowClubInfo = _detail.Open, IsSelected = static () => false,
         };
     }
 

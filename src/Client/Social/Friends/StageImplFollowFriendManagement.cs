@@ -1,5 +1,6 @@
 using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Client.Profile;
 using Kiv.Client.WebImages;
@@ -148,7 +149,9 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.GPSSharingPlaceToggle.Value = NearbySearch.IsPersonFindableFromLBS;
         View.TabList.Bind((int)_tab - 1, index => RefreshTab((EFollowFriendMgtTab)index + 1, _kind));
         View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));
-        View.GenderFilter.Bind((int)_gender, index => OnGenderChosen((Gender)index));
+        View.SelectedGenderFilterString.Value = NameOf(_gender);
+        View.GenderFilterButton.Value = ToggleGenders;
+        View.GenderFilterArea.Value = () => View.GenderFilterItemDataActive.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
         View.EachOtherFriendFilter.Value = _isEachOtherFollowFilter;
         View.BookmarkFriendFilter.Value = _isFavouriteFilter;
         BindFilter(View.EachOtherFriendFilter, View.BookmarkFriendFilter);
@@ -232,9 +235,26 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
             RequestList(next);
     }
 
+    private static string NameOf(Gender filter) =>
+        I18N.Get(filter switch { Gender.GENDER_MALE => "COMMON:WORD_MALE", Gender.GENDER_FEMALE => "COMMON:WORD_FEMALE", _ => "COMMON:WORD_ALL" });
+
+    private void ToggleGenders()
+    {
+        View.GenderFilterItemDataActive.Value = !View.GenderFilterItemDataActive;
+        View.GenderFilterItemDataList.Value =
+        [
+            .. new[] { Gender.GENDER_NONE, Gender.GENDER_MALE, Gender.GENDER_FEMALE }.Select(gender => new SimpleFilterScrollItemData
+            {
+                NameText = NameOf(gender), Selected = gender == _gender, OnSelected = _ => OnGenderChosen(gender),
+            }),
+        ];
+    }
+
     private void OnGenderChosen(Gender gender)
     {
         _gender = gender;
+        View.SelectedGenderFilterString.Value = NameOf(gender);
+        View.GenderFilterItemDataActive.Value = false;
         RefreshScrollView(keepsPosition: false);
         if (ListType == EFriendType.kSocialRecommend)
             RequestList(0);

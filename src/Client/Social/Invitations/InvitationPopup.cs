@@ -17,7 +17,6 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
     {
         Unload();
         var (view, from) = (Open<ProxyData_InvitePartyPopup>(), invitation.Info);
-        view.Inviter.Show(new PlayerPicture(from.ProfileImageIndex, from.ProfileBoardIndex, from.ProfileImageUrl, from.UploadedImageUrl));
         view.Text.Value = invitation.InvitationMessage;
         view.FromComputer.Value = ComputerAccount.Is(from.LoginID);
         view.ButtonOK.Value = () => Answer(invitation.Accept + onAccepted);
@@ -59,6 +58,4 @@ public sealed class ProxyData_InvitePartyPopup : ProxyData
     public readonly BoolField ActiveAnswers = new(), ActiveRefuseMessagePopup = new(), FromComputer = new();
     public readonly ButtonField ButtonOK = new(), ButtonCancel = new(), ButtonRefusePopupShadow = new();
     public readonly RefusalEditor Refusal = new();
-
-    public Portrait Inviter = null!;
 }

@@ -41,6 +41,7 @@ public sealed class RefuseMessagePopup() : PopupImpl<AllowBackBtn>(UISlotType.kI
     {
         var view = Open<ProxyData_RefuseMessagePopup>();
         (view.Text.Value, view.CloseButton.Value) = (invitation.InvitationMessage, Unload);
+        view.RefusePopupShadowButton.Value = () => view.Refusal.RefusalMacroDropdownActive.Value = false;
         view.Refusal.Show(MAX_MESSAGE_LENGTH, message =>
         {
             onRefused(message);
@@ -52,6 +53,6 @@ public sealed class RefuseMessagePopup() : PopupImpl<AllowBackBtn>(UISlotType.kI
 public sealed class ProxyData_RefuseMessagePopup : ProxyData
 {
     public readonly StringField Text = new();
-    public readonly ButtonField CloseButton = new();
+    public readonly ButtonField CloseButton = new(), RefusePopupShadowButton = new();
     public readonly RefusalEditor Refusal = new();
 }

@@ -30,7 +30,7 @@ public sealed class PlayerCard : Component
     {
         Portrait.Show(player.Picture);
         Nickname.Text = player.Nickname;
-        Level.Text = $"{player.Level}";
+        Level.Text = I18N.Format("COMMON:WORD_LV", player.Level);
         ComputerMark.ActiveSelf = player.IsComputer;
         var (mark, word) = player.Status switch
         {
