@@ -124,8 +124,14 @@ public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemDat
     public JOVText Title = null!, ItemName = null!;
     public RewardIcon Icon = null!;
     public JOVButton GetReward = null!;
+    public JOVButtonEx Day = null!;
 
-    public override void Init() => GetReward.Clicked += () => Data.GetReward.SafeInvoke();
+    public override void Init()
+    {
+        GetReward.Clicked += () => Data.GetReward.SafeInvoke();
+        Day.OnPointerHoldHandler = () => SharedTooltip.OpenItemTooltip(Data.Reward.ItemID, Data.Reward.Count);
+        Day.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+    }
 
     protected override void Show(AttendanceScrollItemData day)
     {

@@ -103,6 +103,9 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
     public SceneObject TitleBgGradeS = null!, InProgressRoot = null!, CompliteRoot = null!, RewardPopupRoot = null!, DimRoot = null!;
     public RewardIcons Rewards = null!;
 
+    /// <summary>The event whose list of rewards is open, or was open last.</summary>
+    private SeasonEventScrollItemData? _listed;
+
     public override void Init()
     {
         ReceiveRewardButton.Clicked += () => Data.Popup.ReceiveReward();
@@ -110,7 +113,7 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
         CheckRewardDetailButton.Clicked += () =>
         {
             if (RewardPopupRoot.ActiveSelf = !RewardPopupRoot.ActiveSelf)
-                Rewards.Show(Data.Row.GetRewards());
+                Rewards.Show((_listed = Data).Row.GetRewards());
         };
     }
 
@@ -131,7 +134,7 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
         DimRoot.ActiveSelf = isDimmed;
         DimText.Text = I18N.Get(isClosed ? "COMMON:WORD_CLOSED" : "COMMON:WORD_COMING_SOON");
         CheckRewardDetailButton.Object.ActiveSelf = row.GetRewards().Count > 1;
-        RewardPopupRoot.ActiveSelf = false;
+        RewardPopupRoot.ActiveSelf &= _listed == data;
         var command = QuestScreens.CommandOf(row.QuickLink);
         QuickLinkButton.Object.ActiveSelf = command != ELobbyCommandType.kUndefined;
         QuickLinkText.Text = GetQuicklinkText(command);

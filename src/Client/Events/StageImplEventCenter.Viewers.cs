@@ -126,9 +126,10 @@ public sealed partial class StageImplEventCenter
         return new(quest, info?.count ?? 0, state == EQuestState.kInProgress && !data.IsRunning() ? EQuestState.kLocked : state)
         {
             IsOfEvent = true,
+            CountText = info == null ? "" : $"{info.count}/{quest.Count}",
             Rewards = data.override_rewards.Select(reward => new ItemCount(reward.reward_id, reward.reward_count)),
             LockText = $"{I18N.Get("COMMON:WORD_EVENT_TIME")}\n{data.Hours()}",
-            GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => MakeWayFor(QuestScreens.CommandOf(quest.QuickLink))) + go : null,
+            GoTo = info != null && QuestScreens.Shortcut(quest) is { } go ? (() => MakeWayFor(QuestScreens.CommandOf(quest.QuickLink))) + go : null,
             ReceiveReward = () => RequestTimedEventReward(data, entry),
         };
     }

@@ -227,7 +227,9 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
     protected override void Show(EventListScrollItemData data)
     {
         var entry = data.CenterItem;
-        var dates = entry.GetHotTimes().Select(EventTimes.CheckDate).Distinct().ToList();
+        // A rotation of skills has no tag for its dates.
+        var dates = entry.GetHotTimes().Where(static data => data.timed_event_type != TimedEventType.TET_ROTATION_SKILL)
+            .Select(EventTimes.CheckDate).Distinct().ToList();
         var tag = entry.IsCompleted() ? 5 : dates is [ETimeComparison.kBeforeTime] ? 3 : dates is [ETimeComparison.kAfterTime] ? 4
             : entry.tag > HotTime + 1 ? -1 : entry.tag - 1;
         foreach (var (place, mark) in Tags.Index())

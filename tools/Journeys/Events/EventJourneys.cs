@@ -3,6 +3,7 @@ using Kiv.Client.Events;
 using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -342,7 +343,7 @@ internal static class EventJourneys
         game.Click("Lobby/MyBoxes");
         game.Look("ready");
         game.OnServer(static account => account.Report(EQuestType.kWinningMatch));
-        game.See("+1");
+        game.Until(() => game.Find("BoxScrollViewItemData").Object.FindAll<BoxMinifiedScrollItem>().Exists(static box => box.WinEffect.ActiveSelf));
         game.Shot("win");
         var before = Coins;
         game.Row(0, "BoxScrollViewItemData").Click("Box");
@@ -404,8 +405,8 @@ internal static class EventJourneys
     {
         game.Begin(50);
         game.Click("Lobby/MyBoxes");
-        game.See("BOX:NAME_STAR");
-        game.Check(!game.IsShown("BOX:NAME_LEVEL"));
+        game.Row(0, "BoxScrollViewItemData");
+        game.Equal(2, game.Find("BoxScrollViewItemData").Object.Find<JOVScrollView>()!.NumberOfItems);
         game.Look("boxes at the highest level");
     }
 

@@ -162,7 +162,7 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
 {
     public JOVButtonEx Button = null!;
     public JOVImage BoxSprite = null!, BackgroundSprite = null!;
-    public JOVText Name = null!, Notice = null!, RedBadgeNotifierLabel = null!, ProgressGraphLabel = null!, CooltimeLabel = null!;
+    public JOVText RedBadgeNotifierLabel = null!, ProgressGraphLabel = null!, CooltimeLabel = null!;
     public JOVSlider ProgressGraphSlider = null!;
     public JOVImage BoxAvailableGaugeFillerSprite = null!;
     public SceneObject AvailableLayout = null!, WinEffect = null!, WinPointObject = null!;
@@ -172,7 +172,7 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
         Button.Clicked += () => (AvailableLayout.ActiveSelf ? Data.OpenBoxPopupWindow : null).SafeInvoke();
         Button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
         Button.OnPointerHoldHandler = () =>
-            SharedTooltip.OpenContentsTooltip(BoxSprite.Sprite, Name.Text, I18N.Format(Data.Row.Description, Data.Row.GetValue / 60));
+            SharedTooltip.OpenContentsTooltip(BoxSprite.Sprite, I18N.Get(Data.Row.Name), I18N.Format(Data.Row.Description, Data.Row.GetValue / 60));
     }
 
     public void Update()
@@ -195,8 +195,6 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
         BoxSprite.Sprite = JOVResources.Load<Sprite>(data.Row.BoxImage);
         BackgroundSprite.Color = data.Row.GetBackgroundColor();
         BoxAvailableGaugeFillerSprite.Sprite = JOVResources.Load<Sprite>(data.Row.FullGaugeImage);
-        Name.Text = I18N.Get(data.Row.Name);
-        Notice.Text = data.Row.Notice == "" ? "" : I18N.Format(data.Row.Notice, data.Row.MaxCount);
         Update();
         StopRoutines();
         if (WinEffect.ActiveSelf = data.HasNewWin)
@@ -214,14 +212,15 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
     }
 
     /// <summary>
-    /// Shows seconds in the last minute, and minutes before. Minutes are rounded up, but never above the time that the server sent.
+    /// Shows seconds in the last minute, and only minutes before. Minutes are rounded up, but never above the time that the server sent.
     /// </summary>
     private static string Stringify(StUnboxCondition wait)
     {
-        var seconds = wait.GetSatisfaction() - wait.GetFactor();
-        if (seconds <= 60)
-            return I18N.Format("COMMON:WORD_SECOND", seconds);
-        var (hours, minutes) = Math.DivRem(Math.Min(seconds / 60 + 1, wait.GetSatisfaction() / 60), 60);
-        return $"{(hours > 0 ? I18N.Format("COMMON:WORD_HOUR", hours) : "")} {I18N.Format("COMMON:WORD_MINUTE", minutes)}".Trim();
+        var left = wait.GetSatisfaction() - wait.GetFactor();
+        var shown = left <= 60 ? left : Math.Min(left / 60 * 60 + 60, wait.GetSatisfaction());
+        var hours = shown < 3600 ? "" : I18N.Format("COMMON:WORD_HOUR", shown / 3600);
+        var minutes = shown < 60 ? "" : I18N.Format("COMMON:WORD_MINUTE", shown / 60 % 60);
+        var seconds = left > 60 ? "" : I18N.Format("COMMON:WORD_SECOND", shown % 60);
+        return $"{hours} {minutes} {seconds}".Trim();
     }
 }

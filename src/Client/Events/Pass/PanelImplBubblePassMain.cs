@@ -51,7 +51,7 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
     }
 
     private BubblePassRankScrollItemData RecordOf(RewardBubblePassTable.RewardBubblePassData rank) =>
-        new(rank, isLast: rank.Grade >= Ranks.Count - 1, reward => OnClickItem(rank, reward));
+        new(rank, isLast: rank.Grade == Ranks.Count - 1, reward => OnClickItem(rank, reward));
 
     private void OnClickItem(RewardBubblePassTable.RewardBubblePassData rank, ItemCount reward)
     {

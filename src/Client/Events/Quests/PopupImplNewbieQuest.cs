@@ -27,6 +27,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
             return null;
         return new(quest, info.CurrentClearCount, QuestScrollItemData.StateOf(info.CurrentClearCount >= quest.Count, info.IsRewarded))
         {
+            CountText = $"{info.CurrentClearCount}/{quest.Count}",
             GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
             ReceiveReward = quest.GetRewards().Exists(static reward => reward.ItemID == (int)EBubblePassIds.kPreminumPass)
                 ? () => StartPass(info) : () => QuestScreens.Claim(info, FillUIWithDataManager),

@@ -12,7 +12,9 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 {
     public QuestsTable.QuestsData Quest => quest;
 
-    public int Count => Math.Min(count, quest.Count);
+    public string CountText { get; init; } = $"{count} / {quest.Count}";
+
+    public float Progress => (float)count / Math.Max(1, quest.Count);
 
     public EQuestState State => state;
 
@@ -60,8 +62,7 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
     public JOVButton BtnShortCut = null!, BtnReceiveReward = null!, BtnPurchasePass = null!;
     public SceneObject Ongoing = null!, Complete = null!;
     public SceneObject? PremiumTitle, WithPass;
-    public RewardIcons Rewards = null!;
-    public RewardIcons? PremiumRewards;
+    public RewardIcons? Rewards, PremiumRewards;
 
     public override void Init()
     {
@@ -75,8 +76,8 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         var isDone = data.State == EQuestState.kCompleted;
         var isRunning = data.State == EQuestState.kInProgress;
         TextQuestTitle.Text = data.Quest.GetDescription();
-        TextQuestPer.Text = isDone && !data.IsOfEvent ? "" : $"{data.Count} / {data.Quest.Count}";
-        SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
+        TextQuestPer.Text = isDone && !data.IsOfEvent ? "" : data.CountText;
+        SliderProgress.Value = data.Progress;
         BtnShortCut.Object.ActiveSelf = isRunning && data.GoTo != null;
         Ongoing.ActiveSelf = isRunning && data.GoTo == null && !data.IsOfEvent;
         Complete.ActiveSelf = isDone;
@@ -85,7 +86,7 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         // Only where the pass adds rewards of its own do ticks show which ones the player has.
-        Rewards.Show(data.Rewards, isReceived: isDone && PremiumRewards != null);
+        Rewards?.Show(data.Rewards, isReceived: isDone && PremiumRewards != null);
         WithPass?.ActiveSelf = EUnlockIdForContents.kBubblePass.IsUnlock() && data.Quest.GetPremiumRewards().Any();
         PremiumRewards?.Show(data.Quest.GetPremiumRewards(), !DataManager.BubblePass.HasPremium, isDone && DataManager.BubblePass.HasPremium);
     }

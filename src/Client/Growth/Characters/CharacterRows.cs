@@ -58,7 +58,7 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
 {
     public JOVButton Button = null!;
     public JOVImage Picture = null!;
-    public JOVText Name = null!, CharacterGradeText = null!, CharacterPieceCountText = null!;
+    public JOVText CharacterGradeText = null!, CharacterPieceCountText = null!;
     public JOVSlider CharacterPieceSlider = null!;
     public SceneObject ActiveUseObject = null!, ActiveSelectFrame = null!, ActiveIconLock = null!, ActiveGrade = null!, ActiveAcquireFx = null!,
         ActiveUpgradeFx = null!;
@@ -72,7 +72,6 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
         Button.IsDefault = data.IsNextStep;
         Picture.Sprite = UIResourceWrapper.LoadCharacterSprite(info.Id);
         Picture.Color = data.IsOwned ? Color.White : PieceGauge.NotOwned;
-        Name.Text = I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName);
         CharacterGradeText.Text = $"{info.Grade}";
         ActiveUseObject.ActiveSelf = data.ActiveUseObject;
         ActiveSelectFrame.ActiveSelf = Button.IsChosen = data.ActiveSelectFrame;
