@@ -1,6 +1,5 @@
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
-using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Shops;

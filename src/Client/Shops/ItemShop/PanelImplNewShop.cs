@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
 

@@ -1,4 +1,3 @@
-using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
