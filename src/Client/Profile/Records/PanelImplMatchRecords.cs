@@ -31,7 +31,8 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
     private ESuperSkillStyle Style => GameModesTable.GetTableRow((int)Data.History.game_mode) is not { } mode ? ESuperSkillStyle.kUndefined
         : mode.IsSuperSkillFarmingGame ? ESuperSkillStyle.kCollectInTheGame : ESuperSkillStyle.kShow;
 
-    public static int GetScore(ScoringMatchType type, PbMatchHistory.PbSnapshot? player) => (type is SMT_INDIV_SURVIVAL or SMT_TEAM_SURVIVAL ? player?.kill : player?.mode_score) ?? 0;
+    public static int GetScore(ScoringMatchType type, PbMatchHistory.PbSnapshot? player) =>
+        (type is SMT_INDIV_SURVIVAL or SMT_TEAM_SURVIVAL ? player?.kill : player?.mode_score) ?? 0;
 
     public static string StringifyMatchScore(ScoringMatchType type, PbMatchHistory past) => I18N.Format("COMMON:WORD_SCORE_VS_SCORE",
         past.team_snapshots.Append(past.my_snapshot).Sum(player => GetScore(type, player)), past.enemy_snapshots.Sum(player => GetScore(type, player)));

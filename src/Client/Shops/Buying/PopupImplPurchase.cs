@@ -120,7 +120,8 @@ public class PopupImplPurchase : PopupImplBaseShop
         preview.AlwaysShowsProfile = false;
         preview.Show(_characterId, tried.Union(lines).Select(row => row.ItemID), ActionParameter.Keeps);
         if (_openType == EPurchaseOpenType.kPreviewMulti)
-            preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: false)));
+            preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged)
+                .Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData, isGift: false)));
     }
 
     private void RefreshPrice()

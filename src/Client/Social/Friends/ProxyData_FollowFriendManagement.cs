@@ -10,7 +10,8 @@ public sealed class ProxyData_FollowFriendManagement : ProxyData
         BigFriendItemDataActive = new(), InfoItemDataActive = new(), NoFriendActive = new(), GenderFilterItemDataActive = new();
     public readonly StringField MessengerFriendTabNameString = new(), CurrentFriendCountString = new(), BookmarkFriendCountString = new(),
         EmptyGuideString = new(), SelectedGenderFilterString = new();
-    public readonly ItemDataListField SmallFriendItemDataList = new(), BigFriendItemDataList = new(), InfoItemDataList = new(), GenderFilterItemDataList = new();
+    public readonly ItemDataListField SmallFriendItemDataList = new(), BigFriendItemDataList = new(), InfoItemDataList = new(),
+        GenderFilterItemDataList = new();
     public readonly InputField SearchInputName = new();
     public readonly ButtonField SearchButton = new(), RefreshFriendListButton = new(), GenderFilterButton = new();
     public readonly MiniPopupField GenderFilterArea = new();
