@@ -347,6 +347,22 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void The_ability_that_came_first_stands_first()
+    {
+        using var match = new ShownMatch("--mode 2205");
+        var (me, model) = (match.Core.MyPlayer!, new ProxyData_IngameStatsView());
+        using var stats = new PlayerStatsView(model, () => me, match.Picture);
+        me.CanThrow = true;
+        stats.Update();
+        Assert.Equal([true, false], model.Abilities.Select(static ability => ability.Shown.Value));
+        var glove = model.Abilities[0].Icon.Value;
+        me.CanKick = true;
+        stats.Update();
+        Assert.Same(glove, model.Abilities[0].Icon.Value);
+        Assert.True(model.Abilities[1].Shown);
+    }
+
+    [Fact]
     public void On_a_large_board_nothing_of_the_match_is_behind_a_panel_at_the_edge()
     {
         using var match = new ShownMatch("--mode 2205");

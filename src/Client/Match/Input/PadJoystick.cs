@@ -121,9 +121,14 @@ public sealed class PadJoystick(Host host)
         var length = way.Length();
         if (length < Free)
         {
-            // Keeps the whole ring inside the view.
+            // Keeps the whole ring inside the view. From the left and the lower edge it slides towards its home position.
             var (view, edge) = (host.Screen.View, new Vector2(FrameRadius));
-            return Vector2.Clamp(finger, new Vector2(view.X, view.Y) + edge, new Vector2(view.X + view.Width, view.Y + view.Height) - edge);
+            var low = new Vector2(view.X, view.Y) + edge;
+            if (finger.X < low.X && low.X < Anchor.X)
+                finger = Vector2.Lerp(Anchor, finger, (Anchor.X - low.X) / (Anchor.X - finger.X));
+            if (finger.Y < low.Y && low.Y < Anchor.Y)
+                finger = Vector2.Lerp(Anchor, finger, (Anchor.Y - low.Y) / (Anchor.Y - finger.Y));
+            return Vector2.Clamp(finger, low, new Vector2(view.X + view.Width, view.Y + view.Height) - edge);
         }
         return Anchor + way / length * Math.Clamp(length - FrameRadius, Free, Roam);
     }

@@ -9,7 +9,11 @@ namespace Kiv.Client.Match;
 /// <summary>Shows the portrait and the stats of one player and keeps them up to date.</summary>
 public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player?> getTarget, MatchView view) : IDisposable
 {
+    private const string KICK_SPRITE_PATH = "UI/JOVScenes/InGame/image/slice/ingame_icon_kick";
+    private const string THROW_SPIRTE_PATH = "UI/JOVScenes/InGame/image/slice/ingame_icon_throw";
+
     private readonly int?[] _shown = new int?[3];
+    private readonly List<string> _abilities = [];
     private readonly OrderedDictionary<int, (int Skill, float Left)> _badEffects = [];
     private (Player Player, int Character, int Color, bool IsHunter) _portrait;
     private (Player Player, uint Stamp) _iconsOf;
@@ -29,18 +33,33 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         ShowStat(EStatType.kBubbleCount, player.BubbleStatLevel, player.MaxBubbleLevel, player.IsFixed(EBuffType.kFixBubbleMinOrMax, toMaximum: true));
         ShowStat(EStatType.kBubblePower, player.PowerStatLevel, player.MaxPowerLevel, player.IsFixed(EBuffType.kFixPowerMinOrMax, toMaximum: true));
         ShowStat(EStatType.kSpeed, player.SpeedStatLevel, player.MaxSpeedLevel, player.IsFixed(EBuffType.kFixSpeedMinOrMax, toMaximum: true));
-        ShowAbility(0, player.CanKick, player);
-        ShowAbility(1, player.CanThrow, player);
+        ShowAbilities(player);
         ShowBadEffects(player);
         ShowPet(player);
     }
 
     public void Dispose() => _head?.Dispose();
 
-    private void ShowAbility(int index, bool has, Player player)
+    private void ShowAbilities(Player player)
     {
-        model.Abilities[index].Shown.Value = has;
-        model.Abilities[index].Locked.Value = player.Riding is not EmptyVehicle;
+        Note(player.CanKick, KICK_SPRITE_PATH);
+        Note(player.CanThrow, THROW_SPIRTE_PATH);
+        for (var i = 0; i < model.Abilities.Length; i++)
+        {
+            var view = model.Abilities[i];
+            view.Shown.Value = i < _abilities.Count;
+            view.Locked.Value = player.Riding is not EmptyVehicle;
+            if (view.Shown)
+                view.Icon.Value = JOVResources.Load<Sprite>(_abilities[i]);
+        }
+
+        void Note(bool has, string icon)
+        {
+            if (!has)
+                _abilities.Remove(icon);
+            else if (!_abilities.Contains(icon))
+                _abilities.Add(icon);
+        }
     }
 
     /// <summary>
@@ -85,7 +104,10 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         if (portrait == _portrait)
             return;
         if (player != _portrait.Player)
+        {
             Array.Clear(_shown);
+            _abilities.Clear();
+        }
         _portrait = portrait;
         model.Frame.Value = Pictures.PortraitFrame(_portrait.Color);
         _head?.Dispose();

@@ -14,7 +14,7 @@ public sealed class ProxyData_IngameStatsView : ProxyData
     [FieldCapacity(3)]
     public readonly Effect[] DebuffViews = Populate<Effect>(3);
 
-    /// <summary>Abilities that the player got from items.</summary>
+    /// <summary>Abilities that the player got from items, in the order in which they got them.</summary>
     [FieldCapacity(2)]
     public readonly Ability[] Abilities = Populate<Ability>(2);
 
@@ -41,6 +41,7 @@ public sealed class ProxyData_IngameStatsView : ProxyData
     public sealed class Ability
     {
         public readonly BoolField Shown = new();
+        public readonly SpriteField Icon = new();
         public readonly BoolField Locked = new();
     }
 
