@@ -39,13 +39,20 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     protected IEnumerator GuideToMove(StCellCoord cell) => Urge(GoThere, Reach(cell));
 
-    protected IEnumerator GuideToAvoid(StCellCoord cell) => Ask("TUTORIAL:MISSION_AVOID_EXPLOSION", Shelter(cell));
+    protected IEnumerator GuideToAvoid(StCellCoord cell) => Ask("TUTORIAL:MISSION_AVOID_EXPLOSION", Reach(cell));
 
     protected IEnumerator GuideToPutBubble(StCellCoord cell) =>
         InTurn(Ask(GoThere, Reach(cell)), Ask("TUTORIAL:MISSION_BALLOON", Put(cell)));
 
     /// <summary>Asks the player to use the super skill. The goal is reached when the skill has the given effect.</summary>
     protected Goal BySuper(Goal effect) => effect.Opening(kSuperSkill).Marked(() => GameCon.ShowGuidePoint(kSuperSkill)).By(new Press(kSuperSkill));
+
+    /// <summary>Points to the super skill until the player has used it.</summary>
+    protected IEnumerator PointUntilUsed(int skill)
+    {
+        using var pointer = GameCon.ShowGuidePoint(kSuperSkill);
+        yield return WaitFor(Casts(Me, skill));
+    }
 
     /// <summary>
     /// Asks the player to charge a skill that can only hit this cell. The hint points to the button first, and to the cell while the skill

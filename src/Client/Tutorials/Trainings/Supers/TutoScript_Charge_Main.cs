@@ -55,7 +55,8 @@ internal sealed class TutoScript_Charge_Main : SuperSkillTraining
         GameCon.SetPlayerVisible(rivals[1], true);
         GameCon.SetPlayerVisible(rivals[2], true);
         yield return InTurn(Seconds(0.5f), Say(7, 8));
-        yield return Repeat("TRAINING:MSG_CHARGE_COMMON_1", win: BySuper(Stunned(rivals)).By(StopAt(4.4f)),
+        yield return Repeat("TRAINING:MSG_CHARGE_COMMON_1", win: Stunned(rivals).Opening(kSuperSkill)
+                .Marked(() => Meanwhile(InTurn(PointUntilUsed(Stamp), Do(GameCon.HideObjective)))).By(StopAt(4.4f)),
             lose: Later(Casts(Me, Stamp), 0.5f).By(StopAt(6.4f)), again: () => Do(() => PutBack(vop)));
         yield return InTurn(Seconds(0.5f), Say(5));
     }

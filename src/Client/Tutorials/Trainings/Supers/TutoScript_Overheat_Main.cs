@@ -37,14 +37,12 @@ internal sealed class TutoScript_Overheat_Main : SuperSkillTraining
         Own(Meanwhile(Forever(() => InTurn(Until(() => IsPopped(Me)), Seconds(3), Revive(Me, (4, 4))))));
         yield return Countdown();
 
-        // The player tries the skills until shortly before the first one would be ready again.
-        yield return InTurn(Say(1), Seconds(1), Use(pemmo, Overheat), Seconds(1.5f));
-        using (Objective("TRAINING:MSG_OVERHEAT_COMMON_1"))
+        yield return InTurn(Say(1), Seconds(1), Use(pemmo, Overheat), Seconds(3.5f));
         using (Open(kSkill1, kSkill2, kSuperSkill))
-            yield return Seconds(6);
+            yield return Seconds(4);
         yield return InTurn(Say(2), Say(3), Seconds(1));
 
-        using (Objective("TRAINING:MSG_OVERHEAT_COMMON_2"))
+        using (Objective("TRAINING:MSG_OVERHEAT_COMMON"))
         using (Open(TutorialController_Game.AllParts))
         using (Meanwhile(Caught(pemmo), Forever(() => guards.Select(static guard => InTurn(Use(guard, TeamShield), Seconds(2.4f))).GetEnumerator())))
         {

@@ -54,7 +54,8 @@ internal sealed class TutoScript_Skyfall_Main : SuperSkillTraining
         {
             yield return BringBack(rivals);
             // The movement keys are unlocked, because they turn the player and also move the target while the skill is charged.
-            var both = BySuper(Buffed(rivals[0], Me, GREAT_DESCENT_DOWN) & Buffed(rivals[1], Me, GREAT_DESCENT_DOWN)).Opening(kJoyStick);
+            var both = (Buffed(rivals[0], Me, GREAT_DESCENT_DOWN) & Buffed(rivals[1], Me, GREAT_DESCENT_DOWN))
+                .Opening(kJoyStick, kSuperSkill).Marked(() => Meanwhile(PointUntilUsed(GREAT_DESCENT)));
             yield return Repeat("", win: both.By(new Go((10, 4)), new Lean(kLeft), new Charge((7, 4), 0.6f), new Rest(2)),
                 lose: Later(Casts(Me, GREAT_DESCENT_DOWN), 1).By(new Lean(kUp), new Charge((13, 7), 0.6f), new Rest(2)),
                 meanwhile: () => [.. rivals.Select(MoveAlongRandomX)], again: () => Together(Revive(Me, (13, 4)), BringBack(rivals)));

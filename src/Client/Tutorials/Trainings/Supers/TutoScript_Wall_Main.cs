@@ -38,8 +38,7 @@ internal sealed class TutoScript_Wall_Main : SuperSkillTraining
             yield return CornerOneself(vop, bubble: (4, 1), (4, 2));
             yield return Urge(GoThere, Reach((7, 3), kLeft));
             LeaveUp("TUTORIAL_1:MISSION_TITLE_23");
-            yield return Ask(null, Cast(Wall));
-            yield return Seconds(1);
+            yield return Ask(null, Later(Cast(Wall), 1));
         }
         yield return InTurn(Caught(vop), Seconds(1));
         yield return Ask(PopRival, Pop(vop));
@@ -49,8 +48,8 @@ internal sealed class TutoScript_Wall_Main : SuperSkillTraining
         HoldBursts();
         yield return CornerOneself(friend, bubble: (12, 4), (13, 4));
         yield return InTurn(Seconds(1.5f), Say(5));
-        yield return Urge(GoThere, Reach((7, 4), kRight));
-        yield return Seconds(0.5f);
+        yield return InTurn(Urge(GoThere, Reach((7, 4))), Seconds(0.5f));
+        Turn(Me, kRight);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_23", Cast(Wall));
         yield return InTurn(Seconds(5), Say(6), Seconds(1));
     }
