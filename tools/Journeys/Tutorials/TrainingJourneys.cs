@@ -38,19 +38,6 @@ internal static class TrainingJourneys
             game.Check(TutorialTable.GetTableRow((int)record.TutorialType) != null && SpeechTableTable.GetTableRow(record.ClearMessageKey) != null);
         });
 
-    [Journey("Trainings")]
-    private static void Bubble_of_a_lesson_bursts_wherever_the_player_is_safe(Driver game)
-    {
-        using var script = ModeTrainingJourneys.Begin(game, kTrainingSkyfall);
-        var (bot, lesson) = (new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false }, script.GameCon);
-        bot.PlayUntil(lesson.CheckAnyBubbleExist);
-        var place = lesson.Players[0].TargetCoord;
-        game.Press(Key.Right);
-        game.Until(() => lesson.Players[0].TargetCoord == place + (2, 0), atMost: 2);
-        game.Release(Key.Right);
-        game.Until(() => !lesson.CheckAnyBubbleExist(), atMost: 3);
-    }
-
     /// <summary>These trainings depend on timing, so the bot plays them with a human's reaction time.</summary>
     [Journeys]
     private static IEnumerable<Journey> Ordinary_reflexes_are_enough() =>

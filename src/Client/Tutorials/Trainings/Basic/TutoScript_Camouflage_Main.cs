@@ -50,11 +50,9 @@ internal sealed class TutoScript_Camouflage_Main : BasicTraining
 
         yield return InTurn(Use(seeker, Fog), Walk(seeker, (2, 3)));
         foreach (var vop in vops[1..])
-        {
             GameCon.SetPlayerVisible(vop, true);
-            yield return Use(vop, Disguise);
-        }
-        yield return InTurn(Walk(seeker, (2, 5), (3, 5), (3, 6)), Use(seeker, Disguise), Seconds(1));
+        yield return Together(Use(vops[1], Disguise), Use(vops[2], Disguise), Walk(seeker, (2, 5), (3, 5), (3, 6)));
+        yield return InTurn(Use(seeker, Disguise), Seconds(1));
         yield return Speak("TRAINING:MSG_CAMOUFLAGE_SCRIPT_3");
 
         Me.RemoveAllAbnormalityFromSkill(Fog);
