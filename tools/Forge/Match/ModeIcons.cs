@@ -59,6 +59,7 @@ static class ModeIcons
     /// <summary>The picture for "any map": parts of four scenes behind a question mark.</summary>
     public static Sprite RandomMap(string path, SpriteSet sprites) => new(path, canvas =>
     {
+        using var corners = canvas.Inside(Rect(-200, -120, 400, 240, 22));
         foreach (var (i, place) in Places.Take(4).Index())
         {
             var quarter = Rect(i % 2 * 200 - 200, i / 2 * 120 - 120, 200, 120);
