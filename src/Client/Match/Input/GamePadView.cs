@@ -327,7 +327,7 @@ public sealed class GamePadView : IDisposable
     {
         foreach (var skill in _skills)
             if (skill.Type == EInputType.kSuperSkillButton == isSuperSkill && isMeant(skill))
-                skill.Flash(condition);
+                skill.PlayEffect(condition);
     }
 
     public sealed record StConfig

@@ -118,7 +118,15 @@ internal sealed class PadSkillButton
         _player.ReleaseSkill(Type, cell);
     }
 
-    public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
+    /// <summary>Shows that the cooldown has changed. An effect that is still playing isn't started again.</summary>
+    public void PlayEffect(string clip)
+    {
+        var playing = _model.Animator.GetCurrentAnimatorStateInfo();
+        if (playing.Clip != clip || playing.Speed == 0)
+            Flash(clip);
+    }
+
+    private void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
 
     /// <summary>Call this once a frame.</summary>
     /// <param name="explains">True while the user holds the key that shows what the skills do.</param>
