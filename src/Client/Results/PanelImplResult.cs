@@ -10,9 +10,6 @@ namespace Kiv.Client.Results;
 /// </summary>
 public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, Component owner) : PartialPanelImpl(slotType)
 {
-    /// <summary>No key closes a page during these first seconds, because the player can't have read it yet.</summary>
-    public const float UnreadSeconds = 0.5f;
-
     private ProxyData_BaseResult _view = null!;
     private ReplaySaver _replay = null!;
     private bool _isOkayPressed;
