@@ -13,7 +13,6 @@ public sealed class PanelImplVirirGuide() : TabPanel(UISlotType.kGrowthGuide_Pan
     {
         RememberScrollOf(View.GuideScrollItemList);
         View.GuideScrollItemList.Value = [.. GrowthGuideVirirTable.Get()!.Rows.Select(static row => new JOVScrollItemData { ContentsItemId = row.ID })];
-        Disposables.Add(DataManager.User.ServerData.DailyVirirEarned.Listen(ShowGain));
         ShowGain();
     }
 
