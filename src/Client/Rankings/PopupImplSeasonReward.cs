@@ -21,12 +21,12 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
             OnClickRankingMode(RankingModes.LaddersOf(RankingModes.CurrentSeason)[0]);
         else
             _view.RankingRewardList.Value =
-                [.. RewardClubRankingTable.Get()!.Rows.Select((band, index) => RowOf(band, index, isEmphasized: false, preview: null))];
+                [.. RewardClubRankingTable.Get()!.Rows.Select((band, index) => RowOf(band, index, band.SinglePlace, isEmphasized: false, preview: null))];
     }
 
-    private static SeasonRankingRewardScrollItemData RowOf(RankBand band, int index, bool isEmphasized, Action<int>? preview) => new()
+    private static SeasonRankingRewardScrollItemData RowOf(RankBand band, int index, int rosette, bool isEmphasized, Action<int>? preview) => new()
     {
-        Ranking = band.SinglePlace, RankText = RankingModes.RangeOf(band, "-"), Tier = TierOf(band), IsEmphasized = isEmphasized,
+        Ranking = rosette, RankText = RankingModes.RangeOf(band, "-"), Tier = TierOf(band), IsEmphasized = isEmphasized,
         IsBackgroundActivated = index % 2 == 0, Rewards = band.GetFirstRewards(), RankingRewardPreviewAction = preview,
     };
 
@@ -49,7 +49,10 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
         var season = RankingModes.CurrentSeason;
         _view.RankingTypeList.Value = RankingTypeListScrollItemData.Of([.. RankingModes.LaddersOf(season), RankingMode.RM_CHARISMA], mode, OnClickRankingMode);
         _view.RankingRewardList.Value =
-            [.. SeasonTable.Get()!.GetBands(season, (int)mode).Select((band, index) => RowOf(band, index, band.IsEmphasized, OnShowPreview))];
+        [
+            .. SeasonTable.Get()!.GetBands(season, (int)mode).Select((band, index) =>
+                RowOf(band, index, mode == RankingMode.RM_CHARISMA ? 0 : band.SinglePlace, band.IsEmphasized, OnShowPreview)),
+        ];
     }
 }
 
