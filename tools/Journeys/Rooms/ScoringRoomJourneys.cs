@@ -44,9 +44,6 @@ internal static class ScoringRoomJourneys
         game.LogInAsVeteran();
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
         game.Shot("room");
-        game.Hover("Numbers");
-        game.See("ROOM:MSG_NUMBERS");
-        game.Shot("numbers");
         game.Click("Character");
         game.ShotAtRest("characters");
         game.Row(0, "Characters").Click("Figure");

@@ -205,6 +205,8 @@ internal static class FirstRunJourneys
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.Equal(5, bot.Asked.Count(static asked => asked.Contains("POPUP")));
         game.Until(() => game.IsShown(UISlotType.kTrainingMenu_Main) && !game.IsShown(UISlotType.kGuide_WrapperUI));
+        // Quests and achievements count a repeated training too.
+        game.WithAccount(account => game.Equal(1, account.Get<Achievements>().Counts.GetValueOrDefault((int)EFeat.kTraining)));
         game.CheckTidy();
     }
 

@@ -131,7 +131,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
             if (count > 0)
                 yield return Wait.Seconds(1);
         }
-        clock.OnMatchStart();
+        _view.EnableRemainedTime.Value = false;
         foreach (var place in _places.Loaded)
             place.Jump();
         yield return Wait.Seconds(JumpSeconds);

@@ -22,8 +22,6 @@ public sealed class CountDownComponent(ProxyData_BaseMatchingRoom view) : BaseMa
 
     public override void OnDestory() => EventSystem.Current?.UsesKeys = true;
 
-    public override void OnMatchStart() => view.EnableRemainedTime.Value = view.GetQuickSlotsProxy().EnableRoot.Value = false;
-
     public void Show(MatchData.StMatchCountDown countdown, bool isCommitted)
     {
         view.CountdownText.Value = countdown.Display ? $"{countdown.Count / 60:00}:{countdown.Count % 60:00}" : "";

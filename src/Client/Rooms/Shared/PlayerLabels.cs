@@ -76,9 +76,6 @@ internal static class PlayerLabels
     public static void ShowCostumePoint(this Labels labels, int points, int best)
     {
         var isBest = best > 0 && points >= best;
-        labels.NumbersButton.OnPointerRelease = SharedTooltip.CloseTooltip;
-        labels.NumbersButton.OnPointerHold = static () => SharedTooltip.OpenContentsTooltip(
-            JOVResources.Load<Sprite>("UI/Icon/hat"), I18N.Get("ROOM:WORD_NUMBERS"), I18N.Get("ROOM:MSG_NUMBERS"));
         foreach (var (index, set) in labels.CostumePointSets.Index())
             (set.Active.Value, set.PointLabel.Value) = (isBest == (index == 0), $"{points}");
     }

@@ -19,11 +19,11 @@ internal sealed class TutoScript_Tutorial1_Entry : TutorialScript
 [TutorialOrder(kTutorial1, 2, StageEnum.kLogin)]
 internal sealed class TutoScript_Tutorial1_Outro : TutorialScript
 {
+    /// <summary>Also reports the training when the player has repeated it, because each time counts for quests and achievements.</summary>
     public static void MarkTutorialCleared()
     {
         Manager.ReportTutorialCleared(kTutorial1);
-        if (!Manager.IsTutorialCleared(kTraining1))
-            Manager.ReportTutorialCleared(kTraining1);
+        Manager.ReportTutorialCleared(kTraining1);
     }
 
     protected override IEnumerator MainRoutine()

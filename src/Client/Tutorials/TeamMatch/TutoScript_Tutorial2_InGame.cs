@@ -67,8 +67,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         yield return Play();
         UICon.HideSkipButton();
         yield return ShowResult();
-        if (!Manager.IsTutorialCleared(TutorialType))
-            yield return Manager.ReportCleared(TutorialType);
+        // Also when the player has repeated the training. It counts for quests again, and friends see that the player is free.
+        yield return Manager.ReportCleared(TutorialType);
         if (TutorialType == kTutorial2)
             Track("A03. FN2ndTuto_LV");
     }
