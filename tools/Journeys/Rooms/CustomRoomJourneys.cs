@@ -23,11 +23,9 @@ internal static class CustomRoomJourneys
         game.LogInAsVeteran();
         var ann = game.AddFriend("Ann", account => account.AtLevel(20));
         game.EnterCustomRoom();
-        game.See("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS");
         game.Shot("custom room");
         game.ClickInOneFrame(game.Find("Start"));
-        game.Run(0.4f);
-        game.Check(!game.IsShown(UISlotType.kGlobal_MessageBox), "no second line covers the reason");
+        game.See("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS");
         Invite(game, ann, isFriend: true);
         game.Click("NextMAP");
         game.Run(0.2f);
@@ -36,7 +34,7 @@ internal static class CustomRoomJourneys
         game.Check(MyRoom.Config is { MapId: > 0, GamePlayTimeLv: 0 }, $"{MyRoom.Config}");
         game.Click("AddBot");
         game.Click("AddBot");
-        game.Until(() => MyRoom.PlayerCount == 4 && !game.IsShown("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS"), atMost: 2);
+        game.Until(() => MyRoom.PlayerCount == 4, atMost: 2);
         game.ClickInOneFrame(game.Find("Start"));
         game.See("EC_GAME_MATCH_NOT_READY");
         game.Run(1.2f);
@@ -95,7 +93,10 @@ internal static class CustomRoomJourneys
         game.ShotAtRest("modes");
         game.Row(5, "Modes").Click("Choice");
         game.See("COMMON:MSG_GAME_MODE_CHANGED");
+        game.Run(2);
+        game.ClickInOneFrame(game.Find("Start"));
         game.See("ROOM:MSG_TWO_TEAMS_MUST_PLAY");
+        game.Run(1.5f);
         game.Click("Observer");
         for (var i = 0; i < 5; i++)
             game.Click("AddBot");

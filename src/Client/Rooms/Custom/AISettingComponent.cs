@@ -5,8 +5,7 @@ namespace Kiv.Client.Rooms;
 /// <summary>
 /// The computer players of a custom room. The owner can add one, choose its level, and open a window with all its settings.
 /// </summary>
-public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig settings, ProxyData_MatchingRoom_Custom_QuickMenu menu)
-    : BaseMatchingComponent
+public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig settings) : BaseMatchingComponent
 {
     private const float MESSAGE_INTAVAL = 0.5f;
 
@@ -21,7 +20,7 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
         // Without an answer, the focus would move on to "Watch instead" when the room is full.
         settings.InviteAIButton.Refused = data.IsFull ? static () => Tell.Line("EC_GAME_MATCH_FULL", 1.5f) : null;
         // While the match can't start for lack of players, the focus begins here.
-        settings.InviteAIButton.IsDefault.Value = menu.ActiveTeamsHint;
+        settings.InviteAIButton.IsDefault.Value = data.IsMyPlayerLeader && MatchButtonsComponent.LacksPlayers(data);
     }
 
     public override void UILockEvent() => _popup.Unload();

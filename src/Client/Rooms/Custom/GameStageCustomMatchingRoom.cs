@@ -36,7 +36,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         _modeType = Room.Mode;
         _settings = KivUIs.Instance.Open<ProxyData_CustomMatchingRoom_GameConfig>(UISlotType.kMatchingRoom_Custom_GameConfig);
         var menu = MainProxy.GetQuickSlotsProxy();
-        var bots = new AISettingComponent(_settings, menu);
+        var bots = new AISettingComponent(_settings);
         Invitations = new FriendInviteComponent();
         var config = new GamePlayConfigComponent(_settings);
         var buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };

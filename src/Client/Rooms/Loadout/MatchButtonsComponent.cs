@@ -16,6 +16,10 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     /// <summary>Runs before the request to start is sent.</summary>
     public Action? BeforeStart { get; init; }
 
+    /// <summary>Whether the players of a custom room make no match, even if all of them are ready.</summary>
+    public static bool LacksPlayers(MatchDataContainer data) =>
+        !StartCondition.IsMet(data.Mode, [.. Members(data, isScoring: false).Select(static member => member with { IsReady = true })]);
+
     public override void Init()
     {
         menu.OnReady.Value = menu.OnCancelReady.Value = OnReadyToggle;
@@ -38,10 +42,6 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.ActiveDimObserver.Value = data.IsMeObserver;
         menu.EnableGameStartButton.Value = starts;
         menu.OnGameStart.Enable = canStart && !IsReady;
-        menu.ActiveTeamsHint.Value = starts && !StartCondition.IsMet(data.Mode, [.. Members(data).Select(member => member with { IsReady = true })]);
-        menu.TeamsHint.Value = I18N.Get(!Members(data).Exists(member => member.IsHuman) ? "ROOM:MSG_SOMEBODY_MUST_PLAY"
-            : data.Mode.IsIndividualMatch() ? "ROOM:MSG_TWO_MUST_PLAY"
-            : data.Mode.HasFreeTeams() ? "ROOM:MSG_TWO_TEAMS_MUST_PLAY" : "EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS");
         menu.EnableReadyButton.Value = !starts && !isWatching && !IsReady;
         menu.EnableCancelReadyButton.Value = !starts && !isWatching && IsReady;
         menu.EnableWatchButton.Value = !starts && isWatching;
@@ -58,15 +58,20 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     public override void UILockEvent() => _teams.Hide();
     public override void OnDestory() => _teams.Hide();
 
-    private bool CanStart(MatchDataContainer data) =>
-        isScoring ? StartCondition.IsMetForScoring(Members(data)) : StartCondition.IsMet(data.Mode, Members(data));
-
-    private List<StartCondition.Member> Members(MatchDataContainer data)
+    private static List<StartCondition.Member> Members(MatchDataContainer data, bool isScoring)
     {
         var leaderIsReady = isScoring || data.Mode.IsCustomType();
         return data.Slots.Where(slot => !slot.IsEmptySlot()).Select(slot => new StartCondition.Member(
             slot.Team, slot.State.Ready || leaderIsReady && slot.State.Leader, isScoring ? !slot.IsExplicitAI : !slot.State.IsAI)).ToList();
     }
+
+    private static void TellWhyNot() => Tell.Line(!LacksPlayers(Room) ? "EC_GAME_MATCH_NOT_READY"
+        : !Members(Room, isScoring: false).Exists(static member => member.IsHuman) ? "ROOM:MSG_SOMEBODY_MUST_PLAY"
+        : Room.Mode.IsIndividualMatch() ? "ROOM:MSG_TWO_MUST_PLAY"
+        : Room.Mode.HasFreeTeams() ? "ROOM:MSG_TWO_TEAMS_MUST_PLAY" : "EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS", 1.5f);
+
+    private bool CanStart(MatchDataContainer data) => isScoring
+        ? StartCondition.IsMetForScoring(Members(data, isScoring)) : StartCondition.IsMet(data.Mode, Members(data, isScoring));
 
     private void ShowTeamButtons(MatchDataContainer data)
     {
@@ -80,18 +85,6 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
             menu.TeamIndexSprite.ColorValue = DataTableWrapper.GetTeamColor(data.MySlot?.Team ?? 0);
         else
             _teams.Hide();
-    }
-
-    private void TellWhyNot()
-    {
-        if (!menu.ActiveTeamsHint)
-        {
-            Tell.Line("EC_GAME_MATCH_NOT_READY");
-            return;
-        }
-        // The reason is already on the screen. It slides in again, because a line of text would cover it.
-        menu.ActiveTeamsHint.Value = false;
-        menu.ActiveTeamsHint.Value = true;
     }
 
     private void ShowTeamIndexPopup()

@@ -57,9 +57,8 @@ public class ProxyData_QuickMenu : ProxyData
 public sealed class ProxyData_MatchingRoom_Custom_QuickMenu : ProxyData_QuickMenu
 {
     public readonly BoolField EnableGameStartButton = new(), ActiveChangeTeamGroup = new(), ActiveSelectTeamIndexGroup = new(),
-        ActiveTeamIndexItemDataList = new(), ActiveDimObserver = new(), ActiveTeamsHint = new();
+        ActiveTeamIndexItemDataList = new(), ActiveDimObserver = new();
     public readonly ButtonField OnGameStart = new(), OnChangeTeam = new(), AcitveTeamIndexButton = new();
-    public readonly StringField TeamsHint = new();
     public readonly SpriteField TeamIndexSprite = new();
     public readonly ItemDataListField TeamIndexItemDataList = new();
     public readonly MiniPopupField TeamIndexItemDataListMiniPopup = new();
