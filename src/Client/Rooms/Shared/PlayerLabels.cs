@@ -1,7 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Profile;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
