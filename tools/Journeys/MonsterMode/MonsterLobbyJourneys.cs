@@ -1,10 +1,13 @@
 using Kiv.Client.Models;
+using Kiv.Client.MonsterMode;
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
+using Kiv.Journeys.Growth;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Shops;
@@ -348,7 +351,7 @@ internal static class MonsterLobbyJourneys
         game.Back();
         game.Back();
         game.Hands = Hands.Mouse;
-        game.Click("Characters/CHARACTER:NAME_TWIRLA");
+        game.RowOf(KivUIs.Instance.GetProxyBySlotType<ProxyData_MMEquipmentManagement>(kMMEquipment_Main)!.CharacterList, "Characters", id: 2).Click();
         game.See("EC_MM_CHARACTER_NO_EXIST");
         game.Run(0.3f);
         game.Shot("locked character");
@@ -374,7 +377,7 @@ internal static class MonsterLobbyJourneys
         game.Run(0.5f);
         game.See("Level 2 of 3");
         game.Click("ItemTooltipPopup/Close");
-        game.Click("Characters/CHARACTER:NAME_TWIRLA");
+        game.RowOf(KivUIs.Instance.GetProxyBySlotType<ProxyData_MMEquipmentManagement>(kMMEquipment_Main)!.CharacterList, "Characters", id: 2).Click();
         game.Until(() => Me.CurrentCharacterId == 2);
         game.Row(0, "Items").Click("Button");
         game.Click("ItemTooltipPopup/UpgradeButton");
