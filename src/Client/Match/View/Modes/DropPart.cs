@@ -128,8 +128,9 @@ public sealed class DropPart : MatchPart
             return;
         var (entry, exit) = DetermineAirplaneRoute(start.DropItemList);
         _flights.Add(new Flight(entry, exit.X, Core.CurrentTime));
-        // Some items may be due after the end of the flight. They are thrown from the end point, so that they always arrive.
-        foreach (var item in start.DropItemList)
+        // Lower rows come last, so that their marks cover those above. Some items may be due after the end of the flight. They are thrown from the
+        // end point, so that they always arrive.
+        foreach (var item in start.DropItemList.OrderByDescending(static item => item.Coord.Y))
             Drops.Add(new Drop(item, entry with { X = Math.Clamp(entry.X - Speed * (item.TimeToShoot - Core.CurrentTime), exit.X, entry.X) }));
     }
 

@@ -86,7 +86,7 @@ public sealed class Minimap : Graphic, ILateUpdate
             Fill(mesh, new Rect(block.X, block.Y, 1, 1), color.WithAlpha(color == Water ? GroundAlpha : MathF.Sqrt(GroundAlpha)));
         BuildField(mesh, board, view.Field.Open, view.Field.Safe);
         BuildPlayers(mesh, view);
-        foreach (var drop in view.Drops.Drops.OrderByDescending(static drop => drop.Item.Coord.Y))
+        foreach (var drop in view.Drops.Drops)
             Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
     }
 
