@@ -68,11 +68,12 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
             return;
         var config = GraphicConstant.Instance.BuffEffectConfig;
         var radius = config.BuffAroundRadius;
+        var tilt = MathF.Sin(float.DegreesToRadians(shown.Player.Riding.RotX));
         for (var i = 0; i < _good.Count; i++)
         {
-            // The icons move on a ring that is seen from above. In front of the player they are lower and cover the player.
+            // On foot, the ring is seen from above. On a vehicle, it leans with the rider.
             var (sin, cos) = MathF.SinCos(_turn + _good[i].Angle);
-            var place = at + new Vector2(-radius * sin, 0.1f - 0.17f * radius * cos);
+            var place = at + new Vector2(-radius * sin, 0.1f + tilt * radius * cos);
             painter.Put(_good[i].Picture, place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize);
         }
     }
