@@ -176,10 +176,13 @@ public sealed class TextTests : IDisposable
 
         var growth = new GrowthGuideTipsTable();
         growth.LoadDataFromText("""
-            [{"ID":1,"TipText":"A","Weight":1},{"ID":2,"TipText":"B","Weight":0},{"ID":3,"TipText":"C","Weight":99,"UnlockContentID":7}]
+            [{"ID":1,"TipText":"A","Weight":1},{"ID":2,"TipText":"B","Weight":9},{"ID":3,"TipText":"C","Weight":0},{"ID":4,"TipText":"D","Weight":99,"UnlockContentID":7}]
             """);
-        Assert.Equal(("A", 0), growth.GetTip(static tip => tip.UnlockContentID == 0));
-        Assert.Equal(("C", 7), growth.GetTip(static tip => tip.UnlockContentID == 7));
+        var first = growth.GetTip(static tip => tip.UnlockContentID == 0).Text;
+        var second = growth.GetTip(static tip => tip.UnlockContentID == 0).Text;
+        Assert.Equal(first, growth.GetTip(static tip => tip.UnlockContentID == 0).Text);
+        Assert.Equal("AB", string.Concat(new[] { first, second }.Order()));
+        Assert.Contains("D", new[] { growth.GetTip(static _ => true).Text, growth.GetTip(static _ => true).Text });
     }
 
     private static void Load(TableDataBase table, string text)

@@ -9,6 +9,7 @@ public static class TipExtension
 {
     private const int AnyMatch = 0;
     private const int Training = 99;
+    private static int? _lastGrowthGuideTip;
 
     /// <summary>Returns a tip for the loading screen of a match.</summary>
     public static string GetTip(this LoadingTipsTable? table, int gameMode)
@@ -33,12 +34,14 @@ public static class TipExtension
             ? text
             : I18N.Get("LOADINGTUTO:MSG_WELCOME_TO_VUVIZOZA");
 
-    /// <summary>Returns a tip for the lobby.</summary>
+    /// <summary>Returns a tip for the lobby. The same tip doesn't come twice in a row, unless it is the only one.</summary>
     /// <param name="isUseful">Returns whether the tip still helps the player.</param>
     /// <returns>The text, and the feature that it is about, or 0.</returns>
     public static (string Text, int Feature) GetTip(this GrowthGuideTipsTable? table, Func<GrowthGuideTipsTable.GrowthGuideTipsData, bool> isUseful)
     {
-        var tip = Draw(table?.Rows.Where(isUseful), row => row.Weight);
+        var useful = table?.Rows.Where(isUseful).ToList();
+        var tip = Draw(useful?.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight) ?? useful?.Find(row => row.Weight > 0);
+        _lastGrowthGuideTip = tip?.ID ?? _lastGrowthGuideTip;
         return (Text(tip?.TipText), tip?.UnlockContentID ?? 0);
     }
 

@@ -56,23 +56,11 @@ internal static class CornerJourneys
             ("OpenFirstPaidPurchase", ELobbyScreen.kFirstPurchase),
         })
         {
-            if (screen is ELobbyScreen.kEventShop or ELobbyScreen.kFirstPurchase)
-                game.Click("Lobby/Sales");
             game.Click($"Lobby/{button}");
             game.Equal(1, screens[screen].Requests.Count);
         }
-        game.Click("Lobby/Sales");
-        game.Run(0.5f);
-        game.Shot("on sale");
         game.Click("Lobby/SpecialEventShop");
         game.Until(() => !view.ActiveSpecialEventShopNewTag, atMost: 1);
-        DataManager.User.ServerData.EventShop.Value = new();
-        DataManager.Billing.ServerData.CanBuyFirstPurchase.Value = false;
-        DataManager.PackageShop.ServerData.PackageBoxData.Value = new();
-        TheLobby.MarkAsUpdateLobbyUI();
-        game.Run(1.1f);
-        game.Click("Lobby/Sales");
-        game.Check(!view.ActiveMiniPopupSales, "a single sale opens at once");
 
         game.Click("LOBBY:WORD_SURVEY");
         game.Until(() => view.ActiveSurveyButton && !view.ActiveSurveyNewTag, atMost: 1);

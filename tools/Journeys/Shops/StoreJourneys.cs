@@ -189,12 +189,10 @@ internal static class StoreJourneys
     {
         game.EnterLobby();
         game.Shot("lobby");
-        game.Click("Lobby/Sales");
         game.Click("OpenFirstPaidPurchase");
         game.See(kGlobal_PaidPurchasePopup);
         game.Click("PurchaseButton");
         game.Receive();
-        game.Click("Lobby/Sales");
         game.Until(() => !game.IsShown("OpenFirstPaidPurchase"));
 
         game.Click("SpecialEventShop");
@@ -204,7 +202,6 @@ internal static class StoreJourneys
         game.Shot("offer-bought");
         game.Check(game.Row(0, "Offers").Shows(I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", 1, 1)));
         game.Relaunch();
-        game.Click("Lobby/Sales");
         game.Until(() => game.IsShown("SpecialEventShop"));
         game.Check(!game.IsShown("OpenFirstPaidPurchase"));
     }
@@ -217,7 +214,6 @@ internal static class StoreJourneys
         var sale = TheLobby.Shops.SpecialSale!;
         var ended = sale.EventId;
         game.Until(() => sale.EventId > ended, atMost: 20);
-        game.Click("Lobby/Sales");
         game.Click("SpecialEventShop");
         game.See(kGlobal_SpecialEventPopup);
     }

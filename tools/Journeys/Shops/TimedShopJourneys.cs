@@ -237,7 +237,6 @@ internal static class TimedShopJourneys
     private static void The_event_shop_sells_at_the_drawn_discount(Driver game)
     {
         game.EnterRich();
-        game.Click("Lobby/Sales");
         game.Click("EventShopOpen");
         game.See(kEventShop_DrawDiscountRate_Popup);
         for (var draw = 0; draw < 2; draw++)
@@ -264,7 +263,6 @@ internal static class TimedShopJourneys
         var rate = game.Find("DiscountRateText").Text;
         game.WithAccount(account => account.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 0);
         game.Relaunch();
-        game.Click("Lobby/Sales");
         game.Click("EventShopOpen");
         game.See("2/3");
         game.Equal(rate, game.Find("DiscountRateText").Text);
@@ -281,7 +279,6 @@ internal static class TimedShopJourneys
     {
         game.EnterRich();
         game.Days((DataManager.User.ServerData.EventShop.Value.end_ts - ServerTime.UtcNow.ToTimestamp() - 20) / 86400.0);
-        game.Click("Lobby/Sales");
         game.Click("EventShopOpen");
         game.Click("DrawButton");
         game.Click("DrawResult/CloseButton");
@@ -300,7 +297,6 @@ internal static class TimedShopJourneys
     {
         game.EnterRich();
         game.Check(TheLobby.LobbyUI!.HasNews[(int)ELobbyScreen.kPackageShop]);
-        game.Click("Lobby/Sales");
         game.Click("PackageShopOpen");
         game.See(kPackageShop);
         game.Click("InfoButton");
@@ -315,7 +311,6 @@ internal static class TimedShopJourneys
         }
         game.Key(Key.Escape);
         game.Until(static () => !TheLobby.LobbyUI!.HasNews[(int)ELobbyScreen.kPackageShop], atMost: 1);
-        game.Click("Lobby/Sales");
         game.Click("PackageShopOpen");
         game.Click("PurchaseButton");
         game.Confirm();
@@ -332,7 +327,6 @@ internal static class TimedShopJourneys
             game.Run(4);
             var lobby = TheLobby.LobbyUI!;
             game.Check(day > 0 || (lobby.PackageShopNewTagActive && !lobby.HasNews[(int)ELobbyScreen.kPackageShop]), "the blue dot doesn't cover the red one");
-            game.Click("Lobby/Sales");
             game.Click("PackageShopOpen");
         }
     }

@@ -40,22 +40,11 @@ internal sealed class LobbyMenu : ILobbyPart
         EachSecond();
     }
 
-    private List<ProxyData.ButtonField> Sales =>
-    [
-        .. new (ProxyData.BoolField IsOn, ProxyData.ButtonField Open)[]
-        {
-            (_view.ActiveEventShopButton, _view.EventShopOpen), (_view.ActiveSpecialEventShopButton, _view.SpecialEventShopButton),
-            (_view.ActiveFirstPaidPurcaseButton, _view.OpenFirstPaidPurchaseButton), (_view.ActivePackageShopButton, _view.PackageShopOpen),
-        }.Where(static sale => sale.IsOn).Select(static sale => sale.Open),
-    ];
-
     public void EachSecond()
     {
         var shop = DataManager.User.ServerData.EventShop.Value;
         ShowUntil(_view.ActiveEventShopButton, _view.EvenShopPeriodText,
             Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
-        _view.ActiveSalesButton.Value = Sales.Count > 0;
-        _view.ActiveSalesRedDot.Value = DataManager.PackageShop.HasReward();
         ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
         ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
     }
@@ -112,11 +101,9 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.NewbieQuestButton.Value = Open(ELobbyScreen.kNewbieQuest);
         _view.EventOpen.Value = Open(ELobbyScreen.kEventCenter);
         _view.DailyShopOpen.Value = Open(ELobbyScreen.kDailyShop);
-        _view.SalesButton.Value = ShowSales;
-        _view.MiniPopupSales.Value = () => _view.ActiveMiniPopupSales.Value = false;
-        _view.EventShopOpen.Value = _view.MiniPopupSales.Value + Run(kOpenEventShop);
-        _view.SpecialEventShopButton.Value = _view.MiniPopupSales.Value + Run(kOpenSpecialEventShop);
-        _view.OpenFirstPaidPurchaseButton.Value = _view.MiniPopupSales.Value + _lobby.Shops.OpenFirstPaidPurcahsePopup;
+        _view.EventShopOpen.Value = Run(kOpenEventShop);
+        _view.SpecialEventShopButton.Value = Run(kOpenSpecialEventShop);
+        _view.OpenFirstPaidPurchaseButton.Value = _lobby.Shops.OpenFirstPaidPurcahsePopup;
         _view.GachaButton.Value = Run(kOpenGacha);
         _view.ButtonBingoBook.Value = Run(kOpenBingoBook);
         _view.TreasureIslandOpen.Value = Run(kOpenTreasureIsland);
@@ -125,15 +112,6 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ModeSwitchButton.Value = _view.ModeSwitchButton.Refused = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = GameStageLobby.EnterPlaza;
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
-    }
-
-    /// <summary>Lists the current sales. If there is only one, it opens at once.</summary>
-    private void ShowSales()
-    {
-        if (Sales is [var only])
-            only.Value!();
-        else
-            _view.ActiveMiniPopupSales.Value = true;
     }
 
     private void ShowLocks()

@@ -114,11 +114,6 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new(), GrowthGuideTipSign = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
 
-    // The button that opens a small menu with the current sales.
-    public readonly BoolField ActiveSalesButton = new(), ActiveSalesRedDot = new(), ActiveMiniPopupSales = new();
-    public readonly ButtonField SalesButton = new();
-    public readonly MiniPopupField MiniPopupSales = new();
-
     // The speech bubble with quests and tips.
     public readonly BoolField ActiveGrowthGuideSpeechBubble = new();
     public readonly StringField GrowthGuideTipText = new();

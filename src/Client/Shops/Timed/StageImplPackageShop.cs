@@ -31,7 +31,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
     {
         var lobby = Lobby.LobbyUI!;
         lobby.ActivePackageShopButton.Value = !Model.IsClosePackageShop();
-        lobby.PackageShopOpen.Value = lobby.MiniPopupSales.Value + (() => Lobby.Screens.Open(ELobbyScreen.kPackageShop));
+        lobby.PackageShopOpen.Value = () => Lobby.Screens.Open(ELobbyScreen.kPackageShop);
     }
 
     public void EachSecond()
