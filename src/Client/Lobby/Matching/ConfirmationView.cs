@@ -79,7 +79,6 @@ internal sealed class ConfirmationView : ILobbyPart
         _confirm.DoubleLineMembers.RefreshVisibleItemViews();
         _confirm.PlayersJoiningStatusLabel.Value = I18N.Format("MATCHING:WORD_PLAYERS_READY", members.Count(member => member.IsConfirmed), members.Count);
         _confirm.ConfirmButtonActivation.Value = _confirm.LazyConfirmButtonActivation.Value = !_search.ReceivedJoinConfirmed;
-        _confirm.CanDecline.Value = !_search.ReceivedJoinConfirmed;
         _confirm.ConfirmButton.Enable = !_search.SentJoinConfirmed;
         _confirm.AwaitingView.Value = _search.ReceivedJoinConfirmed;
     }

@@ -10,7 +10,7 @@ public sealed class ProxyData_MatchingConfirm : ProxyData
     public readonly BoolField SingleLinePlayersListLayoutActivation = new(), DoubleLinePlayersListLayoutActivation = new();
     public readonly ItemDataListField SingleLineMembers = new(), DoubleLineMembers = new();
     public readonly StringField PlayersJoiningStatusLabel = new(), TimeLeftLabel = new(), LazyConfirmButtonLabel = new();
-    public readonly BoolField ConfirmButtonActivation = new(), LazyConfirmButtonActivation = new(), AwaitingView = new(), CanDecline = new();
+    public readonly BoolField ConfirmButtonActivation = new(), LazyConfirmButtonActivation = new(), AwaitingView = new();
     public readonly ButtonField ConfirmButton = new(), LazyConfirmButton = new();
     public readonly SliderField ProgressView = new();
     public readonly JOVRectTransformField DoubleLineRect = new();
