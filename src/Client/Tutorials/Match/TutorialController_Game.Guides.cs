@@ -100,7 +100,12 @@ public sealed partial class TutorialController_Game
     /// <param name="isShown">Called in each frame. The arrow is hidden while it returns false.</param>
     public IDisposable ShowArrowToCharacter(Player player, Func<bool>? isShown = null) =>
         SpriteView.Guides.AddArrow(() =>
-            isShown?.Invoke() != false && GetPlayerView(player) is { IsDead: false } view ? (view.Head, player.Position) : null);
+        {
+            if (isShown?.Invoke() == false || GetPlayerView(player) is not { IsDead: false } view)
+                return null;
+            // The call of a trapped player is below the arrow.
+            return (view.Head + new Vector2(0, view.IsTrapped ? PlayerSign.LineHeight + PlayerSign.TouchCallHeight : 0), player.Position);
+        });
 
     /// <inheritdoc cref="BoardMarks.AddPath"/>
     public IDisposable SummonFollowingArrowPath(params StCellCoord[] cells) => _marks.AddPath(cells);
