@@ -68,6 +68,8 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var color = Match.ColorOf(slots[0]);
         side.Background.ColorValue = Pictures.TeamColor(color);
         side.ScoreLabel.ColorValue = Pictures.TotalColor(color);
+        side.TeamName.Value = GraphicConstant.Instance.GetTeamName(color);
+        (side.TeamName.ColorValue, side.TeamName.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, color);
         if (isTeam && side == _view.Sides[0] && outcome is EGameResultType.kWin or EGameResultType.kLose && Match.IsTieBroken)
             side.Note.Value = ModeGoal.GetTieBreak(Match.CountsLives);
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
@@ -119,7 +121,7 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
-        public readonly StringField ResultLabel = new(), ScoreLabel = new();
+        public readonly StringField ResultLabel = new(), ScoreLabel = new(), TeamName = new();
 
         /// <summary>What has decided between equal scores; in tag, whether the player has won.</summary>
         public readonly StringField Note = new();
