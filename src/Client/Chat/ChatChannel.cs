@@ -17,6 +17,9 @@ public sealed class ChatChannel
     private int _attempt;
     private (I18N.Localization Language, int Number)? _wish;
 
+    /// <summary>True during the pause after a refusal. The player can choose another channel then.</summary>
+    private bool _isRefused;
+
     /// <summary>
     /// Raised with a line for the channel's tab. The second value says whether the line may be the same as the one before it.
     /// </summary>
@@ -43,7 +46,7 @@ public sealed class ChatChannel
     public void JoinToChannel(I18N.Localization language, int number)
     {
         // While the player is still joining a channel, another choice is ignored.
-        if (!Server.IsCurrentlyJoinedIn)
+        if (!Server.IsCurrentlyJoinedIn && !_isRefused)
             return;
         LeaveFromChannel();
         _wish = (language, number);
@@ -61,6 +64,7 @@ public sealed class ChatChannel
         if (Server.IsCurrentlyJoinedIn || !Server.IsLoggedIn || !Server.CanSendMessage || _pause.IsRunning)
             return;
         var ((language, number), attempt) = (_wish ?? (CurrentChannelLanguage, CurrentChannel), ++_attempt);
+        _isRefused = false;
         _pause.Start(PatienceSeconds);
         if (number != UNKNOWN_CHANNEL_NO)
             Join(number);
@@ -89,6 +93,7 @@ public sealed class ChatChannel
     /// </summary>
     private void OnRefused(int number)
     {
+        _isRefused = true;
         _pause.Start(_wish == null && CurrentChannel == UNKNOWN_CHANNEL_NO ? RestSeconds : 0);
         if (_wish == null)
             CurrentChannel = UNKNOWN_CHANNEL_NO;
