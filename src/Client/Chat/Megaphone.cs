@@ -36,7 +36,13 @@ internal sealed class Megaphone
             _bar.Add(message);
     }
 
-    public void HideBar() => _bar.Stop();
+    /// <summary>Hides the bar when the player changes the tab. Back in the channel's tab, only new messages appear.</summary>
+    public void HideBar()
+    {
+        _view.ShowMegaphoneNotification.Value = false;
+        if (_chat.Window.Target == ChatTarget_ChatWnd.kChannel)
+            _bar.Forget();
+    }
 
     public void Update()
     {
@@ -76,7 +82,7 @@ internal sealed class Megaphone
 
     private void ShowInBar(ChatMessage? message)
     {
-        _view.ShowMegaphoneNotification.Value = message != null;
+        _view.ShowMegaphoneNotification.Value = message != null && _chat.Window.Target == ChatTarget_ChatWnd.kChannel;
         if (message == null)
             return;
         _view.MegaphoneSender.Show(new PlayerCardInfo(message.Nickname, message.Level, message.AuthorPicture()) { Gender = message.Gender });

@@ -24,9 +24,12 @@ internal sealed class MegaphonePump(Action<ChatMessage?> show)
         show(next);
     }
 
+    /// <summary>Drops the messages that wait.</summary>
+    public void Forget() => _waiting.Clear();
+
     public void Stop()
     {
-        _waiting.Clear();
+        Forget();
         Skip();
     }
 
