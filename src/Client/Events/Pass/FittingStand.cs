@@ -11,6 +11,7 @@ namespace Kiv.Client.Events;
 internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
 {
     private static (int Character, List<int> Parts, List<int> Balloons)? _last;
+    private static bool _walks;
 
     private ProxyData_GameControl_PlayerSlot Slot => holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!;
 
@@ -25,15 +26,24 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
     /// <summary>Forgets what the character wore on the screen before.</summary>
     public static void Forget() => _last = null;
 
-    public void ShowPlayer() => ShowAsOwned(CurrentCharacter);
+    public void ShowPlayer()
+    {
+        _walks = false;
+        ShowAsOwned(CurrentCharacter);
+    }
 
     /// <summary>Shows the character as the tab before has left it.</summary>
     public void ShowLast()
     {
         if (_last is var (character, parts, balloons))
+        {
             Dress(character, parts, balloons);
+            Walk(_walks);
+        }
         else
+        {
             ShowPlayer();
+        }
     }
 
     /// <param name="isSilent">True if another character plays the sound of an emotion at the same time.</param>
@@ -58,9 +68,13 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
     private void Wear(int character, List<int> items)
     {
         Dress(character, items.Where(id => !IsBalloon(id)), items.Where(IsBalloon));
+        Walk(items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true));
+    }
 
-        // A trail effect is only visible while the character walks.
-        var walks = items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
+    /// <summary>Makes the character walk or stand. The trail of some equipment is only visible while the character walks.</summary>
+    private void Walk(bool walks)
+    {
+        _walks = walks;
         Stand.CharacterAncAnimator.SendTriggerCondition(walks ? KEY_CHARACTER_ANC_ANIM_WALK : KEY_CHARACTER_ANC_ANIM_STAND);
         Stand.GetDecoration().GetCharacter()?.SetDefaultAnimation(walks ? EState.kWalk : EState.kStand, ignorePrevious: true);
     }
