@@ -119,7 +119,6 @@ internal static class ClockJourneys
             game.Click("PurchasePremiumPassPopup/Premium");
             game.Click("OkCancelMessageBox/Confirm");
             game.Click("RankUpPopup/COMMON:WORD_OK");
-            game.Click("PremiumQuestInfoPopup/ButtonConfirm");
         }
         game.Equal(BubblePassStatus.BUBBLE_PASS_PREMIUM, Pass.status);
         game.Key(Key.Escape);

@@ -304,7 +304,6 @@ internal static class QuestJourneys
         game.Click("PurchasePremiumPassPopup/Premium");
         ConfirmUntil(game, "BPASS:MSG_GOT_PREMIUM");
         game.Click("RankUpPopup/COMMON:WORD_OK");
-        game.Click("PremiumQuestInfoPopup/ButtonConfirm");
         game.Run(1.5f);
         game.Click("MainUI/Ranks");
         game.Click("ButtonPurchaseBubblePoint");

@@ -53,7 +53,7 @@ public sealed class PopupImplBubblePassPremiumQuestInfo(Action onPurchase)
     {
         Load();
         var view = (ProxyData_BubblePass_PremiumQuestInfoPopup)ProxyRef!;
-        (view.ButtonConfirm.Value, view.ButtonPurchase.Value) = (Unload, onPurchase);
+        (view.ButtonConfirm.Value, view.ButtonPurchase.Value) = (Unload, Unload + onPurchase);
         base.Show();
     }
 }
