@@ -6,7 +6,6 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Monsters;
 using Kiv.Simulation.Players;
-using Kiv.Tables.Match;
 using static Kiv.Simulation.Events.MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus;
 
 namespace Kiv.Journeys.Board;
@@ -176,13 +175,11 @@ internal static class ModeJourneys
     [Journey("Board")]
     private static void Is_led_to_a_vaccine_when_few_runners_are_left(Driver game)
     {
-        const int Vaccine = 3999;
         var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 6, teams: 1);
-        var (core, items) = (stage.Core, IngameItemTable.Get()!);
-        items.LoadDataFromText($$"""[{ "ID": {{Vaccine}}, "ResourcePath": "item/vaccine" }]""");
+        var core = stage.Core;
         game.Until(() => core.Players.Exists(player => player.HasZombiePolymorphBuff));
         stage.Stand(0, 1, 1);
-        core.AddObjectIntoTile(core.TileAt(stage.Cell(20, 12)), ItemObject.Create(core, Vaccine, core.NewItemUID()));
+        core.AddObjectIntoTile(core.TileAt(stage.Cell(20, 12)), ItemObject.Create(core, ItemObject.VaccineItemID, core.NewItemUID()));
         game.Run(0.5f);
         game.Check(stage.View.Items.Lying.Exists(stage.View.Items.IsVaccine) && !IsMarked());
         core.Players.FindAll(player => player is { IsMe: false, HasZombiePolymorphBuff: false })[1..].ForEach(Catch);

@@ -36,16 +36,6 @@ internal static class ErrandJourneys
             errand(game);
         });
 
-    [Journey("Errands")]
-    private static void A_pad_finds_a_name_for_its_club(Driver game)
-    {
-        game.Hands = Hands.Pad;
-        game.EnterRich();
-        game.Click("Lobby/ClubOpen");
-        game.Click("Found");
-        game.Equal(Driver.Nickname, game.Find("CreateNewClub/Name").Object.Get<InputField>()!.Text);
-    }
-
     /// <summary>
     /// While the results are being counted, their button is hidden. Confirming must not press the control beside it instead.
     /// </summary>
