@@ -11,7 +11,7 @@ public sealed class MMFirstClearRewardTable()
     public sealed class MMFirstClearRewardData
     {
         public int ID { get; init; }
-        /// <summary>If this is 0, the game never offers the reward.</summary>
+        /// <summary>If this is 0, the game never offers the reward, and there is a gap in the list.</summary>
         public int Chapter { get; init; }
         public int Stage { get; init; }
         [RowOf<ItemTable>] public int RewardItemID1 { get; init; }

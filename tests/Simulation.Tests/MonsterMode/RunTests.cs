@@ -106,6 +106,7 @@ public class RunTests
         room.Until(() => room.Run.Prompt != null);
         Assert.Equal((50, 20, 2), (room.Hero.Exp, room.Run.Context.RedVirir, Assert.IsType<MMLevelUpPrompt>(room.Run.Prompt).Level));
         Assert.Equal(new Vector2(2, 2), room.Play(1, new(Vector2.UnitX)).Hero.Position);
+        Assert.Equal(3, room.All<MMNPC>().Count());
         room.Run.Answer(1);
         Assert.Equal(960, room.Hero.HP);
         foreach (var window in (Type[])[typeof(MMAngelPrompt), typeof(MMDevilPrompt), typeof(MMBlackMarketPrompt)])

@@ -4,6 +4,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
@@ -325,6 +326,26 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Finds_the_hero_in_the_lobby_after_each_screen(Driver game)
+    {
+        Arrive(game, static account => account.WithCharacter(2));
+        foreach (var (door, slot) in new[] { ("Growth", kMMGrowth), ("Equipment", kMMEquipment_Main), ("Rewards", kMMStageReward), ("Shop", kMMShop_Main) })
+        {
+            game.Click("MMLobby_Main/" + door);
+            game.See(slot);
+            if (door == "Equipment")
+                ChooseCharacter(game, 2);
+            game.Run(0.5f);
+            game.Click("TopUserInfo/Back");
+            game.Until(() => !game.IsShown(slot));
+            game.Run(1.2f);
+            var hero = KivUIs.Instance.GetProxyBySlotType<ProxyData_MMLobby>(kMMLobby_Main)!.Hero;
+            game.Equal(Me.CurrentCharacterId.Value, hero.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration().GetcharacterID());
+            game.Shot("after " + door);
+        }
+    }
+
+    [Journey("MonsterLobby")]
     private static void Changes_the_weapon_and_asks_for_a_locked_character(Driver game)
     {
         Arrive(game, static account => account.With(TwirlaPiece, 10).With(Red, 700).With(WeaponScroll, 2).With(Nozzle + 5, 1));
@@ -351,7 +372,7 @@ internal static class MonsterLobbyJourneys
         game.Back();
         game.Back();
         game.Hands = Hands.Mouse;
-        game.RowOf(KivUIs.Instance.GetProxyBySlotType<ProxyData_MMEquipmentManagement>(kMMEquipment_Main)!.CharacterList, "Characters", id: 2).Click();
+        ChooseCharacter(game, 2);
         game.See("EC_MM_CHARACTER_NO_EXIST");
         game.Run(0.3f);
         game.Shot("locked character");
@@ -377,7 +398,7 @@ internal static class MonsterLobbyJourneys
         game.Run(0.5f);
         game.See("Level 2 of 3");
         game.Click("ItemTooltipPopup/Close");
-        game.RowOf(KivUIs.Instance.GetProxyBySlotType<ProxyData_MMEquipmentManagement>(kMMEquipment_Main)!.CharacterList, "Characters", id: 2).Click();
+        ChooseCharacter(game, 2);
         game.Until(() => Me.CurrentCharacterId == 2);
         game.Row(0, "Items").Click("Button");
         game.Click("ItemTooltipPopup/UpgradeButton");
@@ -605,6 +626,9 @@ internal static class MonsterLobbyJourneys
         game.Check(game.IsShown(kMMLevelTransition), "the room appears from behind the transition");
         game.UntilRoom();
     }
+
+    private static void ChooseCharacter(Driver game, int id) => game.RowOf(
+        KivUIs.Instance.GetProxyBySlotType<ProxyData_MMEquipmentManagement>(kMMEquipment_Main)!.CharacterList, "Characters", id).Click();
 
     /// <summary>Plays the first room, in which the wheel of rewards comes after a small fight.</summary>
     internal static void Spin(Driver game)

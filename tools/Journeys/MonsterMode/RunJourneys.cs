@@ -61,7 +61,11 @@ internal static class RunJourneys
         game.Run(1);
         game.Check(game.IsShown(kMMIngame_LevelUp), "that click was meant for the board");
         game.Equal(EGameItemType.kTurret, game.Hero.GameItem1);
-        game.Check(!game.IsShown("PauseButton"), "no button is shown that can't be clicked");
+        game.Click("PauseButton");
+        game.Run(0.3f);
+        game.Shot("pause during the choice");
+        game.Click("BackToGame");
+        game.Until(() => !game.IsShown(kMMPause_Popup));
         while (game.Hero.IsWaitingLevelup)
         {
             game.Check(game.Focused == null, "for a player with a mouse, no ability is marked");
@@ -248,10 +252,11 @@ internal static class RunJourneys
         game.Tell(new KeyEvent(Key.Right, true));
         game.Fall();
         game.See(kMMRevive_Popup);
-        game.Key(Key.Return);
+        game.Tell(new KeyEvent(Key.Return, true), new KeyEvent(Key.Return, false));
         game.Run(1);
         game.Tell(new KeyEvent(Key.Right, false));
         game.Shot("fallen");
+        game.Check(game.IsShown(kMMRevive_Popup));
         game.Key(Key.Right);
         game.Key(Key.Return);
         game.Run(0.3f);

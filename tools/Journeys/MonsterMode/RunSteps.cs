@@ -116,7 +116,7 @@ public static class RunSteps
             }
             if (game.IsShown(UISlotType.kMMIngame_LevelUp))
                 game.Click("Offer0/Button");
-            return game.Room.Phase > MMGameLevel.EPhase.Looting;
+            return game.Room.Phase > MMGameLevel.EPhase.Looting && !game.Hero.IsWaitingLevelup;
         });
 
         public void Fall() => game.Hero.ApplyDamage(new(game.Hero.HP, EDamageType.kNormal));

@@ -66,7 +66,9 @@ public static class MMInventoryHelper
     public static string Describe(string textKey, int[] types, int[] values) =>
         I18N.Format(textKey, [.. values.Select((value, i) => ShowParam(types, i, value))]);
 
-    public static string ShowParam(int[] types, int index, int value) => ConvertParamToStringByType(types.ElementAtOrDefault(index), value);
+    /// <summary>A value without a type is shown as a plain number.</summary>
+    public static string ShowParam(int[] types, int index, int value) =>
+        index < types.Length ? ConvertParamToStringByType(types[index], value) : $"{value}";
 
     public static string ConvertParamToStringByType(int valueType, int value) => valueType switch
     {

@@ -99,7 +99,7 @@ public sealed class MMPlayerPadController : IDisposable
     {
         _view.Cooling.Value = skill.CooltimeLeft > 0;
         _view.ChargeGauge.Value = skill.ChargeRatio;
-        _view.SkillButtonDim.SetFillAmount?.Invoke(skill.ChargeCount == 0 ? 1 : skill.Cooltime > 0 ? skill.CooltimeLeft / skill.Cooltime : 0);
+        _view.SkillButtonDim.SetFillAmount?.Invoke(skill.Cooltime > 0 ? skill.CooltimeLeft / skill.Cooltime : 0);
         if (_seconds != (_seconds = (int)MathF.Ceiling(skill.CooltimeLeft)))
             _view.SkillCooltimeLeftText.Value = $"{_seconds}";
         for (var i = 0; i < _view.AmmoGroup.Length; i++)

@@ -7,7 +7,8 @@ using Kiv.Tables.Monster;
 namespace Kiv.Client.MonsterMode;
 
 /// <summary>
-/// The lobby of the Monster Mode. It requests the player's progress at each visit, and shows its controls when the reply has arrived.
+/// The lobby of the Monster Mode. It requests the player's progress at each visit. At the first visit, it shows its controls when the reply
+/// has arrived.
 /// </summary>
 [Stage(StageEnum.kMMLobby)]
 public sealed class GameStageMMLobby : GameStage
@@ -42,6 +43,8 @@ public sealed class GameStageMMLobby : GameStage
         view.ButtonStageReward.Value = Open<StageImplMMStageReward>;
         view.OpenEquipmentManagement.Value = Open<StageImplMMEquipmentManagement>;
         GetStageImpl<StageImplInvitationCenter>()!.MoveToLobby = () => Leave(() => UISceneManager.Rewind(StageEnum.kLobby));
+        if (Me.MaxChapter > 0)
+            ShowContents();
         Server.SendCSSCShowMonsterModeInfo(reply =>
         {
             if (_view == view)
@@ -165,8 +168,15 @@ public sealed class GameStageMMLobby : GameStage
             SharedOkMessageBox.Instance.Add(result.ConvertToI18N(), () => Leave(() => UISceneManager.Rewind(StageEnum.kLobby)));
             return;
         }
+        if (_chapters == null)
+            ShowContents();
+    }
+
+    private void ShowContents()
+    {
         (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
         LoadCharacter();
+        _bar!.Update();
         TryRestartPreviousGame();
     }
 

@@ -22,15 +22,16 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
 
     private void RefreshUI(bool isInit)
     {
-        var rows = MMFirstClearRewardTable.Get()!.Rows.Where(row => row.Chapter != 0).OrderBy(row => row.ID).ToList();
-        if (Proxy is not { } view || (NextReward ?? rows.LastOrDefault()) is not { } selected)
+        var rows = MMFirstClearRewardTable.Get()!.Rows.OrderBy(row => row.ID).ToList();
+        var last = rows.FindLast(row => row.Chapter != 0);
+        if (Proxy is not { } view || (NextReward ?? last) is not { } selected)
             return;
         var isAvailable = CheckRewardAvailable();
         view.ItemListStage.Value =
         [
             .. rows.Select(row => new MMStageRewardScrollItemData
             {
-                ChapterId = row.Chapter, StageId = row.Stage, IsForClearing = row.IsForClearing(), IsLast = row == rows[^1], IsSelected = row == selected,
+                ChapterId = row.Chapter, StageId = row.Stage, IsForClearing = row.IsForClearing(), IsLast = row == last, IsSelected = row == selected,
                 IsRewardAvailable = row == selected && isAvailable,
                 Rewards = string.Join('\n', row.GetRewards().Select(static item => LateAnswers.NameOf(ItemTable.GetTableRow(item.ItemID)!, item.Count))),
             }),
@@ -73,7 +74,7 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
 {
     public JOVText TextChapter = null!, TextStage = null!;
     public JOVImage Picture = null!;
-    public SceneObject ObjectSelected = null!, ObjectRewardAvailable = null!, ObjectLine = null!;
+    public SceneObject Contents = null!, ObjectSelected = null!, ObjectRewardAvailable = null!, ObjectLine = null!;
     public JOVButtonEx Explain = null!;
 
     public override void Init()
@@ -85,6 +86,7 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
 
     protected override void Show(MMStageRewardScrollItemData data)
     {
+        Contents.ActiveSelf = data.ChapterId != 0;
         TextChapter.Text = I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_1", data.ChapterId);
         TextStage.Text = data.IsForClearing ? I18N.Get("MM_ACHIEVEMENT:WORD_CLEAR") : I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_2", data.StageId);
         Picture.Sprite = UIResourceWrapper.LoadChapterSprite(MMChaptersTable.GetTableRow(data.ChapterId)?.ImagePath);

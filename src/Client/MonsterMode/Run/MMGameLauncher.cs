@@ -79,8 +79,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         TellRecords();
         View.Update(delta, _unstepped / MMRun.StepTime);
         _bar.Update(delta, Run.Level);
-        // The windows for choices take all clicks, so the button would do nothing.
-        _bar.View.PauseButtonActivation.Value = _pausePopup is not { IsShowing: true } && Run.Prompt == null;
+        _bar.View.PauseButtonActivation.Value = _pausePopup is not { IsShowing: true };
         _pad.Show(Run.Level.Player, isUsable: Run.Prompt == null);
         _howTo!.Update(delta, Run.Level, isRunning);
         _windows!.Update();

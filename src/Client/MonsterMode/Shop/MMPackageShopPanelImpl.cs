@@ -41,7 +41,7 @@ internal sealed class MMPackageShopPanelImpl
     /// The times at which packages end. Includes packages that the player has bought, because they can be bought again afterwards.
     /// </summary>
     private static IEnumerable<DateTime?> Ends => MMShopTable.Get()!.Rows
-        .Where(row => row is { Category: 2, IsOnSale: true } && row.GetPackageType() == EMMPackageType.kPeriod)
+        .Where(static row => row is { Category: 2, IsOnSale: true })
         .Select(row => TableDate.Parse(row.ConditionValue2));
 
     public void Show()
@@ -160,7 +160,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
     }
 
     private static string PeriodOf(MMShopTable.MMShopData row) =>
-        row.GetPackageType() == EMMPackageType.kPeriod && TableDate.Parse(row.ConditionValue1) is { } start && TableDate.Parse(row.ConditionValue2) is { } end
+        TableDate.Parse(row.ConditionValue1) is { } start && TableDate.Parse(row.ConditionValue2) is { } end
             ? I18N.Get("ATTENDANCE:WORD_EVENT_PERIOD") + " " + DateTimeUtility.PeriodToLastDayString(start, end)
             : "";
 }

@@ -24,7 +24,8 @@ public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType
 
     private void BuyTickets(MMShopTable.MMShopData row, Action<EMMShopCategory> openMoneyShop)
     {
-        if (MMOutgameHelper.CanPay((EMoneyType)row.SalePriceType, row.SalePrice, (_ => Unload()) + openMoneyShop))
+        var money = (EMoneyType)row.SalePriceType;
+        if (money != EMoneyType.kDiamond || MMOutgameHelper.CanPay(money, row.SalePrice, (_ => Unload()) + openMoneyShop))
             KivGameServerManager.Instance.SendCSSCMMShopBuy(new() { id = row.ID }, reply =>
             {
                 if (reply.result.Succeeded())

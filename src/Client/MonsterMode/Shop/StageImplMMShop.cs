@@ -51,7 +51,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         if (price - DataTableWrapper.GetMoneyQuantity(money) is > 0 and var missing)
             Tell.Lack(money, missing, () => ShowTab(money == EMoneyType.kDiamond ? EMMShopCategory.kDiamond : EMMShopCategory.kMMVirir));
         else
-            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), question, buy, null, new() { Prices = [new(money, price)] });
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), question, buy);
     }
 
     internal void Buy(MMShopTable.MMShopData row, string name)
@@ -72,6 +72,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             Tell.Box("MM_SHOP:NOT_ENOUGH_TICKET");
         else if (result.Succeeded(1.5f))
             new PopupImplCommonReward(items, null, I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE")) { Source = source }.Show();
+        _packages?.Refresh();
         if (Proxy != null && _category == EMMShopCategory.kPackage)
             RequestEnablePackages();
     }

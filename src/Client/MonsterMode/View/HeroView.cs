@@ -39,7 +39,7 @@ public sealed class HeroView : UnitView
         // Some cheering animations loop, so end them here.
         if (_isCheering && !_hero.IsWaitingLevelup)
             Play(_hero.DefaultAnimation, 1);
-        Stand(_hero.IsAlive ? VectorUtil.AngleFromUp(_hero.Facing) : 180);
+        Stand(VectorUtil.AngleFromUp(_hero.Facing));
         var blinks = _hero.IsAlive && _hero.HasAbnormality(EAbnormalityType.kInstantInvincible) && (int)(View.Time / BlinkSeconds) % 2 == 0;
         UpdateUnit(delta, Color.White.WithAlpha(blinks ? 1 : 0));
         Wear(EEffect.MMPlayerPoison, _hero.HasAbnormality(EAbnormalityType.kPoison));

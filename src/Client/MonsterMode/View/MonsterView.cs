@@ -90,7 +90,7 @@ public sealed class MonsterView : UnitView
         UpdateBalloon(delta);
         var tremble = (_tremble.Left -= delta) > 0 ? Tremble * MathF.Sin(View.Time * 70) : 0;
         _mesh.SetShadow(_monster.IsDead ? JOVPartedMesh.EShadowType.kNone : JOVPartedMesh.EShadowType.kIngame);
-        Stand(Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
+        Stand(VectorUtil.AngleFromUp(_monster.Facing), GetLift(), _tremble.IsInSize ? 0 : tremble);
         _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? _sizeInBalloon : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
         _mesh.SetAlpha(_mesh.Alpha + Math.Clamp((HidesHero() ? OverHero : 1) - _mesh.Alpha, -delta / FadeSeconds, delta / FadeSeconds));
         UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
@@ -116,8 +116,6 @@ public sealed class MonsterView : UnitView
         return _monster is { IsBoss: true, IsInBalloon: false, IsDead: false } && View.Level.Player.Position.Y > _monster.Position.Y
             && MathF.Abs(hero.X) < _halfWidth * _monster.VisualScale && hero.Y > 0 && hero.Y < Height * _monster.VisualScale;
     }
-
-    private float Yaw() => _monster.IsInBalloon || _monster.IsDead ? 180 : VectorUtil.AngleFromUp(_monster.Facing);
 
     private float GetLift() => _monster.IsInBalloon ? _liftInBalloon + _balloon.Bob
         : _monster.AerialHeight + 4 * JumpHeight * _monster.JumpProgress * (1 - _monster.JumpProgress)

@@ -32,7 +32,7 @@ public sealed partial class MMGameLevel
             OnPlayerDead();
         else if (Phase == EPhase.Fighting && _monsters.Count == 0)
             ReportClear();
-        else if (Phase == EPhase.Looting && LootingSystem.DropObjectCount == 0 && !LevelUpSystem.IsRunning)
+        else if (Phase == EPhase.Looting && LootingSystem.DropObjectCount == 0)
         {
             Phase = EPhase.Encounters;
             _encounters.SpawnNPCs();
