@@ -146,7 +146,9 @@ public sealed class FieldPart : MatchPart
         _foam.Clear();
         if (_open is not { } open)
             return;
-        var (left, bottom, right, top) = ((int)open.Left, (int)open.Bottom, (int)open.Right - 1, (int)open.Top - 1);
+        // A damaged replay can name an area far outside the board.
+        var (left, right) = (Math.Clamp((int)open.Left, 0, Core.Width), Math.Clamp((int)open.Right - 1, 0, Core.Width));
+        var (bottom, top) = (Math.Clamp((int)open.Bottom, 0, Core.Height), Math.Clamp((int)open.Top - 1, 0, Core.Height));
         var (west, south) = (Math.Max(0, left - FoamReach), Math.Max(0, bottom - FoamReach));
         var (east, north) = (Math.Min(Core.Width, right + FoamReach), Math.Min(Core.Height, top + FoamReach));
         Foam(west, south, left, north);
