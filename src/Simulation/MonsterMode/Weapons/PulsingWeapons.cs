@@ -70,7 +70,6 @@ public abstract class MMWPulsing(MMWeaponsTable.MMWeaponsData row, MMUnit owner,
         var zone = GameLevel.Add(new MMZone(this));
         if (target != null && (target.Position - Position).Unit() is var direction && direction != Vector2.Zero)
             zone.Direction = direction;
-        PlayAttackAnimation();
         for (var nextPulse = _judging.Start; zone.Age <= EndTime && !zone.IsGone;)
         {
             (zone.Position, zone.IsEffectShown) = (Position, _effect.Contains(zone.Age));
