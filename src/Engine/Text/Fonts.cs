@@ -26,10 +26,10 @@ public static class Fonts
     private static Resources? _resources;
     private static string _file = "";
 
-    /// <summary>The current language of the game: "en", "ko", "zh-Hans", "zh-Hant" or "th".</summary>
+    /// <summary>The current language of the game, such as "en" or "zh-Hans".</summary>
     public static string Language { get; private set; } = "en";
 
-    /// <param name="language">One of the values of <see cref="Language"/>.</param>
+    /// <param name="language">Such as "en" or "zh-Hans".</param>
     /// <param name="file">The name of the font file for this language. If it exists, it is searched first for every character.</param>
     public static void Speak(string language, string file = "")
     {

@@ -48,13 +48,17 @@ public static class I18N
         }
     }
 
-    /// <summary>The language's tag for fonts and for the order of names. Languages with Latin letters share one.</summary>
+    /// <summary>The language's tag for fonts and for the order of names.</summary>
     public static string Tag => Locale switch
     {
         Localization.kKorean => "ko",
         Localization.kSimplifiedChinese => "zh-Hans",
         Localization.kTraditionalChinese => "zh-Hant",
+        Localization.kSpanish => "es",
+        Localization.kPortuguese => "pt",
+        Localization.kVietnamese => "vi",
         Localization.kThai => "th",
+        Localization.kIndonesian => "id",
         _ => "en",
     };
 

@@ -40,9 +40,14 @@ internal static class BoardJourneys
         game.TakeReward();
 
         Resume(game, 1005, TreasureActionType.TIAT_SELECT_GOLD_KEY);
-        game.Click("Card1");
+        game.See("TREASURE:MSG_PICK");
+        // The first Enter shows the focus, the second takes the card, and the third closes the popup.
+        game.Key(Key.Return);
+        game.Key(Key.Return);
+        game.Run(0.6f);
         game.Look("card");
-        game.Click("GoldKeyConfirm");
+        game.Key(Key.Return);
+        game.Until(() => !game.IsShown("TREASURE:MSG_PICK"));
         game.Run(3);
 
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);

@@ -48,6 +48,8 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
             if (!IsShowing)
                 return;
             _picked = reply;
+            // Only the OK button is left, so the keyboard's focus moves there.
+            Array.ForEach(view.GoldKeyCards, static other => other.Enable = false);
             if (TreasureIslandGoldKeyTable.GetTableRow(reply.selected_key) is not { } card)
                 return;
             view.CardName.Value = I18N.Get(card.CardName);

@@ -140,7 +140,9 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     {
         if (!IsVisible)
             return;
-        var slot = IsArmed(_selectedId) || Selected is { IsUpgradable: true, SkillLevel: 0 } ? null
+        // A locked slot contains a skill too, but the player can't use it from there.
+        var isInUse = SlotFeatures.Zip(Armed).Any(slot => slot.Second == _selectedId && slot.First.IsUnlock());
+        var slot = isInUse || Selected is { IsUpgradable: true, SkillLevel: 0 } ? null
             : _view.ArmedSlots.FirstOrDefault(static slot => slot.GroupActive && slot.ArrowActive);
         (slot?.Button ?? (Selected.IsUpgradable ? _view.OnClickUpgradeButton : null))?.LeadOn?.Invoke();
     }

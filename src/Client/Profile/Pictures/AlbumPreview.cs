@@ -21,10 +21,10 @@ public sealed class AlbumPreview : Component
         Image.Object.ActiveSelf = picture is { is_banned: false };
         if (picture is { is_banned: false })
             Image.Texture = downloader.GetTexture(picture.picture_url, PhotoUpload.PICTURE_SIZE, PhotoUpload.PICTURE_SIZE);
-        ReviewMark.Text = picture switch
+        ReviewMark.Text = picture?.state switch
         {
-            { is_banned: false, state: PictureInspectionType.PIT_INSPECTION } => I18N.Get("PROFILE:WORD_IN_REVIEW"),
-            { is_banned: false, state: PictureInspectionType.PIT_REJECT } => I18N.Get("PROFILE:WORD_REJECTED"),
+            PictureInspectionType.PIT_INSPECTION => I18N.Get("PROFILE:WORD_IN_REVIEW"),
+            PictureInspectionType.PIT_REJECT => I18N.Get("PROFILE:WORD_REJECTED"),
             _ => "",
         };
     }

@@ -50,10 +50,9 @@ public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType
         foreach (var row in _pages)
             row.IsSelected = row.PageId == pageId;
         View.PageList.RefreshVisibleItemViews();
-        if (pageId == 0)
+        if (EncyclopediaPagesTable.GetTableRow(pageId) is not { } page)
             return;
-        if (EncyclopediaPagesTable.GetTableRow(pageId) is { } page)
-            ShowHead(page);
+        ShowHead(page);
         View.ContentList.Value = [.. EncyclopediaContentsTable.Get()!.Rows.Where(row => row.PageID == pageId).Select(EncyclopediaContentScrollItemData.Of)];
         if (jumpToIndex)
             View.PageList.JumpDataIndex(_pages.FindIndex(row => row.IsSelected));
