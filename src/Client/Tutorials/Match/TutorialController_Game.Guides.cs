@@ -42,11 +42,11 @@ public sealed partial class TutorialController_Game
             if (ShowsObjectiveAtTop && _tutorialUI.ObjectiveActive)
                 return false;
             var half = SpriteView.Host.Screen.CanvasSize.Y / 2;
-            // The user's own player is in this list twice, because it is more important than the others.
-            var places = SpriteView.Players.All.Where(static player => player.IsVisible).Select(static player => player.Motion.Position)
+            // Trapped players are the most important, because the speech is about them. The user's own player comes next.
+            var places = SpriteView.Players.All.Where(static player => player.IsVisible)
+                .SelectMany(player => Enumerable.Repeat(player.Motion.Position, player.IsTrapped ? 10 : player.Player == GameLogic.MyPlayer ? 2 : 1))
                 .Concat(GameLogic.GetAllBubbles().Select(static bubble => bubble.Coordinate.Center))
-                .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center)).Append(GameLogic.MyPlayer!.Position)
-                .Select(SpriteView.ToCanvas).ToList();
+                .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center)).Select(SpriteView.ToCanvas).ToList();
             return places.Count(place => Math.Abs(place.X - SpeechWindow.ShiftAtTop) < SpeechWindow.HalfWidth && half - place.Y < SpeechWindow.ReachFromTop)
                 < places.Count(place => Math.Abs(place.X) < SpeechWindow.HalfWidth && half + place.Y < SpeechWindow.ReachFromBottom
                     || Math.Abs(place.X - SpeechWindow.SpeakerX) < SpeechWindow.SpeakerHalfWidth && half + place.Y < SpeechWindow.SpeakerReach);

@@ -51,7 +51,7 @@ internal sealed class TutoScript_DumplingFlag_Main : BasicTraining
         GameCon.RegenFlag(Middle);
         yield return InTurn(Seconds(1), Walk(vop, Middle), Until(() => vop.HasFlag), Walk(vop, Gate));
         Turn(Me, kRight);
-        yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_44", Cast(WaterBeam)), Caught(vop));
+        yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_44", Cast(WaterBeam) with { Watch = _ => () => IsTrapped(vop) }), Caught(vop));
         GameCon.RegenFlag(FarEnd);
         yield return InTurn(Seconds(1), FocusUntilTouch(vop.Position, 7, EHelpBoxPosition.kTop));
         yield return InTurn(Seconds(1), FocusUntilTouch(FarEnd.Center, 10, EHelpBoxPosition.kLeftTop), Seconds(1));
