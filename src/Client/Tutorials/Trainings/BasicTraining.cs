@@ -43,7 +43,9 @@ internal abstract class BasicTraining : TrainingScript
     protected IEnumerator LeadToPut(StCellCoord cell)
     {
         using var task = Objective(PutTask);
-        yield return InTurn(Ask(null, Reach(cell, orTrapped: false)), Ask(null, Put(cell)));
+        using var arrow = GameCon.SummonArrow(cell);
+        yield return InTurn(Ask(null, Reach(cell, orTrapped: false).Unmarked()),
+            Ask(null, Put(cell) with { Marks = [() => GameCon.ShowGuidePoint(kLaunchBubble)] }));
     }
 
     /// <summary>An exercise that is judged only after its round has ended.</summary>

@@ -52,7 +52,7 @@ internal sealed class TutoScript_SummonDevil_Main : SuperSkillTraining
         using (HoldBursts())
         {
             using (Objective("TUTORIAL_1:MISSION_TITLE_3"))
-                yield return InTurn(Ask(null, Reach((7, 2))), Ask(null, Put((7, 2))));
+                yield return InTurn(Ask(null, Reach((7, 2))), Ask(null, Put((7, 2)) with { Marks = [() => GameCon.SummonSpot((7, 2))] }));
             yield return GuideToAvoid((6, 4));
         }
         yield return Caught(vop);
