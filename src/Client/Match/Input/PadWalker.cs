@@ -85,9 +85,10 @@ public sealed class PadWalker : IDisposable
                 continue;
             if (touch.IsNew)
                 (isNew, _barrier, _searched) = (true, null, null);
-            // The picture moves with the player, and a lesson's arrow disappears, so the arrow soon leaves a pointer that rests.
+            // The picture moves with the player, and a lesson's arrow disappears, so the arrow soon leaves a pointer that rests. With reversed
+            // controls, users click on the side opposite their goal, and an arrow there may be in the way.
             if (touch.IsNew || touch.Delta != Vector2.Zero)
-                _pointedOut = _view.Guides.FindTarget(_aim.GetPlaceAt(touch.Position));
+                _pointedOut = _isReversed ? null : _view.Guides.FindTarget(_aim.GetPlaceAt(touch.Position));
             var place = _pointedOut ?? _aim.GetPlaceAt(touch.Position);
             // What the player follows can drift away from a pointer that rests.
             if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)

@@ -103,8 +103,8 @@ public sealed partial class TutorialController_Game
         {
             if (isShown?.Invoke() == false || GetPlayerView(player) is not { IsDead: false } view)
                 return null;
-            // The call of a trapped player is below the arrow.
-            return (view.Head + new Vector2(0, view.IsTrapped ? PlayerSign.LineHeight + PlayerSign.TouchCallHeight : 0), player.Position);
+            var call = view.IsTrapped && SpriteView.Players.ShowsSigns ? PlayerSign.LineHeight + PlayerSign.TouchCallHeight : 0;
+            return (view.Head + new Vector2(0, call), player.Position);
         });
 
     /// <inheritdoc cref="BoardMarks.AddPath"/>
