@@ -49,6 +49,10 @@ public static class SodiumStreamEncryption
         return DecryptBox(box, pair.PublicKey, pair.SecretKey);
     }
 
+    public static byte[] DecryptBox(string text) => DecryptBox(Encoding.UTF8.GetBytes(text));
+
+    public static byte[] DecryptBox(string text, byte[] publicKey, byte[] secretKey) => DecryptBox(Encoding.UTF8.GetBytes(text), publicKey, secretKey);
+
     public static byte[] DecryptBox(byte[] box, byte[] publicKey, byte[] secretKey)
     {
         RequireLength(publicKey, crypto_box_PUBLICKEYBYTES, "invalid pk");

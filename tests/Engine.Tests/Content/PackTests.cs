@@ -51,12 +51,16 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void The_cipher_reads_the_same_from_any_place()
+    public void The_cipher_reads_and_writes_the_same_at_any_place()
     {
         var plain = Encoding.ASCII.GetBytes(string.Concat(Enumerable.Range(0, 4000)));
         using var secret = new MemoryStream();
         new Salsa20XORStream(new MemoryStream(plain), PatchSecret.Of(_resources)).CopyTo(secret);
         using var reader = new Salsa20XORStream(secret, PatchSecret.Of(_resources));
+        // This change crosses the end of a block.
+        "<-changed->"u8.CopyTo(plain.AsSpan(4091));
+        reader.Position = 4091;
+        reader.Write(plain, 4091, 11);
         foreach (var (from, count) in new[] { (9000, 100), (4090, 5000), (63, 2), (0, plain.Length) })
         {
             var part = new byte[count];

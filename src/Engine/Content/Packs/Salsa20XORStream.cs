@@ -14,7 +14,7 @@ public sealed record PatchSecret(string AssetBundleKey, string AssetBundleNonce)
             ?? throw new FileNotFoundException("There is no Configs/PatchSecret.");
 }
 
-/// <summary>Encrypts or decrypts a bundle while it is read. Each block of the file is combined with the same key stream.</summary>
+/// <summary>Encrypts or decrypts a bundle while it is read or written. Each block of the file is combined with the same key stream.</summary>
 public sealed class Salsa20XORStream : Stream
 {
     public const int DEFAULT_BUFFER_WINDOW = 4096;
@@ -35,7 +35,7 @@ public sealed class Salsa20XORStream : Stream
 
     public override bool CanRead => _upstream.CanRead;
     public override bool CanSeek => _upstream.CanSeek;
-    public override bool CanWrite => false;
+    public override bool CanWrite => _upstream.CanWrite;
     public override long Length => _upstream.Length;
     public override long Position { get => _upstream.Position; set => _upstream.Position = value; }
 
@@ -43,8 +43,7 @@ public sealed class Salsa20XORStream : Stream
     {
         var start = Position;
         var read = _upstream.Read(buffer, offset, count);
-        for (var i = 0; i < read; i++)
-            buffer[offset + i] ^= _keyStream[(start + i) % DEFAULT_BUFFER_WINDOW];
+        Combine(buffer.AsSpan(offset, read), start);
         return read;
     }
 
@@ -52,14 +51,28 @@ public sealed class Salsa20XORStream : Stream
 
     public override void Flush() => _upstream.Flush();
 
-    public override void SetLength(long value) => throw new NotSupportedException("Can't write");
+    public override void SetLength(long value) => _upstream.SetLength(value);
 
-    public override void Write(byte[] buffer, int offset, int count) => throw new NotSupportedException("Can't write");
+    public override void Write(byte[] buffer, int offset, int count)
+    {
+        if (!CanWrite)
+            throw new NotSupportedException("Can't write");
+        var bytes = buffer.AsSpan(offset, count).ToArray();
+        Combine(bytes, Position);
+        _upstream.Write(bytes);
+    }
 
     protected override void Dispose(bool disposing)
     {
         if (disposing)
             _upstream.Dispose();
         base.Dispose(disposing);
+    }
+
+    /// <param name="start">The position of the first byte in the file.</param>
+    private void Combine(Span<byte> bytes, long start)
+    {
+        for (var i = 0; i < bytes.Length; i++)
+            bytes[i] ^= _keyStream[(start + i) % DEFAULT_BUFFER_WINDOW];
     }
 }
