@@ -52,7 +52,7 @@ public sealed class InGamePlayerScrollItem : JOVScrollItem<InGamePlayerScrollIte
         LevelText.Text = slot == null ? "" : I18N.Format("COMMON:WORD_LV", slot.UserLevel);
         (NicknameText.Color, NicknameText.OutlineColor) = Pictures.NameColors(data.NicknameColorType, color);
         TeamBackgroundImage.Color = data.NicknameColorType == ENicknameColorType.kCommonColor ? Color.White : GraphicConstant.Instance.GetTeamColor(color);
-        CharacterImage.Sprite = Pictures.Head(player.CharacterType, color);
+        CharacterImage.Sprite = UIResourceWrapper.LoadCharacterSprite(player.CharacterType);
         foreach (var (icon, input) in new[] { NormalSkillSlot01, NormalSkillSlot02, SuperSkillSlot }.Zip(SkillInputs))
             icon.Sprite = player.GetSkillIdFromInputType(input) is > 0 and var skill ? Pictures.Skill(skill) : null;
         (SelectedObject.ActiveSelf, DimObject.ActiveSelf) = (data.IsSelected, !data.IsAlive);
