@@ -38,11 +38,13 @@ internal static class SightJourneys
         game.Check(!stage.Shown(1).IsVisible && !stage.Shows(EEffect.Shield), "a rival and its shield hidden in the next shrub");
         game.Check(stage.Shown(3) is { IsVisible: true, Alpha: 0.5f }, "a rival half seen in a friend's bush");
         game.Shot("bushes");
+        stage.Bubble(0, 9, 3, 1, 3);
         stage.Bubble(1, 9, 1, 1, 3);
         stage.Bubble(3, 3, 1, 1, 3);
         game.Run(0.2f);
         var marks = stage.View.Danger;
-        game.Check(marks.ShadeOf(stage.Cell(10, 1)).A == 0 && marks.ShadeOf(stage.Cell(2, 1)).A > 0, "marks only round the bubble that is seen");
+        game.Check(marks.ShadeOf(stage.Cell(10, 1)).A == 0 && marks.ShadeOf(stage.Cell(2, 1)).A > 0, "marks only round the bubbles that are seen");
+        game.Check(marks.ShadeOf(stage.Cell(9, 2)).A > 0, "a hidden bubble leaves no gap in the marks of another");
         stage.Stand(1, 9, 2);
         game.Run(0.1f);
         game.Check(stage.Shows(EEffect.Shield));

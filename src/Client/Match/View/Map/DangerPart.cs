@@ -116,7 +116,8 @@ public sealed class DangerPart : MatchPart
 
     private void ShowRange(BubbleRangeEventData range)
     {
-        if (View.IsRecent(range))
+        // A hidden bubble must not take cells from others either, because the gap would reveal it.
+        if (View.IsRecent(range) && Core.TryGetTileObject(range.BubbleUID, out var bubble) && View.Bubbles.Shows(bubble))
             foreach (var cell in range.BubbleRangeList)
                 _reached[cell] = new Reach(range.BubbleUID, range.ShowDuration, 0);
     }

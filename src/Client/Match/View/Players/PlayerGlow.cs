@@ -23,13 +23,13 @@ public sealed class PlayerGlow(Player player)
     public bool IsMarked => _mark != null;
 
     /// <param name="doubleTimeFrom">The match time in milliseconds from which the mark pulses twice as fast.</param>
-    /// <param name="power">How strong the mark is. 1 is the usual strength.</param>
+    /// <param name="power">How strong the mark is, from 0 to 1. More than 1 counts as 1, because the player must stay recognisable.</param>
     public void SetMark(Color color, float speed, uint? doubleTimeFrom = null, float power = 1) => _mark = new Mark(color, speed, power, doubleTimeFrom);
 
     public void ClearMark() => _mark = null;
 
     /// <summary>The current colour of the mark. Its alpha sets how strong it is.</summary>
-    public Color Emphasis => _mark == null ? Color.Clear : _mark.Color.WithAlpha(Math.Clamp(Strongest * _mark.Power, 0, 1) * (MathF.Cos(_markTime) + 1) / 2);
+    public Color Emphasis => _mark == null ? Color.Clear : _mark.Color.WithAlpha(Strongest * Math.Clamp(_mark.Power, 0, 1) * (MathF.Cos(_markTime) + 1) / 2);
 
     /// <summary>Returns the current colour below the mark. Its alpha sets how strong it is.</summary>
     public Color Update(float delta)

@@ -49,10 +49,9 @@ internal sealed class Disguises(MatchView view)
         var theme = MapThemesTable.Get()?.GetRowBySymbolName(view.Art.Theme);
         return index switch
         {
-            0 => Find(map?.CamouflagableTileObject1) ?? Find(theme?.CamouflagableTileObject1),
             1 => Find(map?.CamouflagableTileObject2) ?? Find(theme?.CamouflagableTileObject2),
             2 => Find(map?.CamouflagableTileObject3) ?? Find(theme?.CamouflagableTileObject3),
-            _ => null,
+            _ => Find(map?.CamouflagableTileObject1) ?? Find(theme?.CamouflagableTileObject1),
         };
 
         Sprite? Find(int? block) => MapObjectsTable.GetTableRow(block ?? 0) is { } row ? view.Art.Object(row.Visual) : null;
