@@ -137,8 +137,8 @@ public sealed class PlayerView
     private bool IsRival => _view.IsRival(Player);
     private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
-    /// <summary>The depth at which the player is drawn. On the line between two rows, the user's own player is in front of others.</summary>
-    private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe && MathF.Floor(Motion.Position.Y) == Motion.Position.Y ? 0.3f : 0);
+    /// <summary>The depth at which the player is drawn. The user's own player is in front of others who stand at the same height.</summary>
+    private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.001f : 0);
 
     /// <summary>
     /// The transparency in percent. Friends still see a little of an invisible player. A player in a bush is half transparent for those who
