@@ -77,8 +77,8 @@ public sealed class ReturnPart : MatchPart
     {
         if (!View.IsRecent(warp))
             return;
-        View.Effects.Play(EEffect.WarpHide, new StCellCoord(warp.FromPos));
-        View.Effects.Play(EEffect.WarpShow, new StCellCoord(warp.ToPos));
+        View.Effects.Play(EEffect.WarpHide, new Vector3(warp.FromPos, Depth.Air));
+        View.Effects.Play(EEffect.WarpShow, new Vector3(warp.ToPos, Depth.Air));
     }
 
     /// <summary>The mark of one player's spawn point. It is also the owner of the effects that belong to it.</summary>
