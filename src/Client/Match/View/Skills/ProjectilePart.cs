@@ -44,14 +44,14 @@ public sealed class ProjectilePart : MatchPart
             return;
         foreach (var projectile in Core.ProjectileList)
             if (SkillObjectTable.GetTableRow(projectile.ObjectID) is { ChainPath: "" } row)
-                Put(painter, Art.Picture(row.ResourcePath), projectile.CurrentPos, projectile.ToDir, 0);
+                Put(painter, Art.Picture(row.ResourcePath), projectile.CurrentPos, projectile.ToDir);
         foreach (var chain in _chains)
         {
             var (start, way) = (chain.Projectile.StartCoord.Center, chain.Projectile.ToDir);
             // The chain begins in the cell in front of the player, so it is drawn a little longer to reach the player's hand.
             for (var link = chain.Length - 0.5f; link > -0.8f; link -= 0.5f)
-                Put(painter, Art.Picture(chain.Row.ChainPath), start + way.ToVector2() * link, way, 0);
-            Put(painter, Art.Picture(chain.Row.ResourcePath), start + way.ToVector2() * chain.Length, way, 1);
+                Put(painter, Art.Picture(chain.Row.ChainPath), start + way.ToVector2() * link, way, isLink: true);
+            Put(painter, Art.Picture(chain.Row.ResourcePath), start + way.ToVector2() * chain.Length, way);
         }
     }
 
@@ -62,9 +62,9 @@ public sealed class ProjectilePart : MatchPart
         base.Dispose();
     }
 
-    private static void Put(in Painter painter, Sprite? sprite, Vector2 at, EDirectionType way, int order) =>
-        // A projectile that flies up covers its player.
-        painter.Put(sprite, at, Depth.Effect((int)at.Y) - (way == EDirectionType.kUp ? 8 : 0), order, turn: way.TurnFromUp());
+    private static void Put(in Painter painter, Sprite? sprite, Vector2 at, EDirectionType way, bool isLink = false) =>
+        // A projectile that flies up covers its player, but its chain doesn't.
+        painter.Put(sprite, at, Depth.Effect((int)at.Y) - (way == EDirectionType.kUp && !isLink ? 8 : 0), isLink ? 0 : 1, turn: way.TurnFromUp());
 
     private bool AddChain(ProjectileData projectile)
     {
