@@ -71,10 +71,8 @@ public sealed class MMPlayerPadController : IDisposable
         return input;
     }
 
-    /// <param name="isUsable">False while the run waits for the player's choice. The choices then replace the buttons.</param>
-    public void Show(MMPlayer hero, bool isUsable)
+    public void Show(MMPlayer hero)
     {
-        _view.Shown.Value = isUsable;
         if (_named != (_named = SteeringDevice.Current))
         {
             var onPad = _named == Device.Pad;

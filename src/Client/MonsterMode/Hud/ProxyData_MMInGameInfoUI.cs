@@ -21,7 +21,7 @@ public sealed class ProxyData_MMInGameInfoUI : ProxyData
         public readonly ButtonField SkillButton = new();
         public readonly SpriteField SkillIcon = new(), SkillButtonDim = new();
         public readonly StringField SkillCooltimeLeftText = new(), SkillKey = new();
-        public readonly BoolField Shown = new(), UsesKeys = new(), Cooling = new(), ItemsDark = new();
+        public readonly BoolField UsesKeys = new(), Cooling = new(), ItemsDark = new();
         public readonly SliderField ChargeGauge = new();
         [FieldCapacity(3)] public readonly BoolField[] AmmoGroup = Populate<BoolField>(3);
         [FieldCapacity(2)] public readonly ItemButton[] Items = Populate<ItemButton>(2);

@@ -80,7 +80,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         View.Update(delta, _unstepped / MMRun.StepTime);
         _bar.Update(delta, Run.Level);
         _bar.View.PauseButtonActivation.Value = _pausePopup is not { IsShowing: true };
-        _pad.Show(Run.Level.Player, isUsable: Run.Prompt == null);
+        _pad.Show(Run.Level.Player);
         _howTo!.Update(delta, Run.Level, isRunning);
         _windows!.Update();
     }

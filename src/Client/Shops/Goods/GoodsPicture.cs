@@ -5,10 +5,10 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The picture of goods on the colour of their grade, with small marks: <c>use UI/Shops/Parts/picture</c>.</summary>
+/// <summary>The picture of goods on the ground of their category or else of their grade, with small marks: <c>use UI/Shops/Parts/picture</c>.</summary>
 public sealed class GoodsPicture : Component
 {
-    private static readonly string[] Grounds = ["", "leaf", "blue", "pink", "grape", "shine"];
+    private static readonly string[] Grounds = ["blue", "leaf", "blue", "pink", "grape", "shine"];
 
     public JOVImage Ground = null!, Symbol = null!, Wearer = null!;
     public JOVAnimatedImage Icon = null!;
@@ -24,7 +24,8 @@ public sealed class GoodsPicture : Component
         var item = ItemTable.GetTableRow(row.ItemID);
         var pieces = ShopUtil.GetItemIds(row);
         var isGraded = row.Grade > 0 && row.Grade < Grounds.Length;
-        Ground.Sprite = JOVResources.Load<Sprite>(isGraded || look == null ? "UI/Kit/picture_" + Grounds[isGraded ? row.Grade : 2] : look.FrameImage);
+        var ground = "UI/Kit/picture_" + Grounds[isGraded ? row.Grade : 0];
+        Ground.Sprite = JOVResources.Load<Sprite>(look is { FrameImage: { Length: > 0 } frame } ? frame : ground);
         Grade.Text = isGraded ? $"{"DCBAS"[row.Grade - 1]}" : "";
         Rays.ActiveSelf = row.Grade == (int)EItemGrade.kSGrade;
         Symbol.Sprite = JOVResources.Load<Sprite>(look?.SymbolImage);

@@ -50,7 +50,7 @@ public sealed class SharedOkCancelMessagebox()
         public PriceInfo(EMoneyType money, long price) : this(UIResourceWrapper.LoadItemSprite(money.ToItemID()), price) =>
             CanPay = DataTableWrapper.GetMoneyQuantity(money) >= price;
 
-        /// <summary>The price is red if the player can't pay it.</summary>
+        /// <summary>Whether the player has enough money.</summary>
         public bool CanPay { get; } = true;
         public string PriceString => $"{Price}";
     }
@@ -92,7 +92,6 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
             var price = prices.ElementAtOrDefault(index);
             line.Active.Value = price != null;
             line.PriceText.Value = price?.PriceString;
-            line.PriceText.ColorValue = GraphicConstant.Instance.GetPaymentLook(price?.CanPay != false).TextColor;
             line.PriceTypeSprite.Value = price?.PriceTypeSprite;
         }
     }
