@@ -137,6 +137,8 @@ internal static class ClubJourneys
         game.RowWith("Posts", "Match at eight!").Click("Pin");
         game.Check(game.Find("Pinned").Shows("Match at eight!"));
         game.Shot("pinned");
+        game.Click("Pinned/Unpin");
+        game.Until(() => !game.IsShown("Pinned"));
 
         game.Click("Panel_Main/Manage");
         game.Type("Management/Name", "Otters2");

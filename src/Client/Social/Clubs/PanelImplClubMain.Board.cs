@@ -19,7 +19,11 @@ public sealed partial class PanelImplClubMain
     {
         View.ArticleInfoString.Value = I18N.Format("PROFILE:MSG_SOCIAL_BULLETIN_MAX", ConfigGlobalTable.GetInt("Club:MaxArticleCount", 100));
         View.ButtonSendClubArticle.Value = OnPostArticle;
-        View.ButtonUnpin.Value = () => RequestArticleMakeNotice(CONST_ARTICLE_NOTICIE_INDEX);
+        View.BoardPinToggle.OnChangedEvent += isOn =>
+        {
+            if (!isOn)
+                RequestArticleMakeNotice(CONST_ARTICLE_NOTICIE_INDEX);
+        };
         View.InputArticleContents.OnChangeNotify = (text, hasEnded) =>
         {
             View.ButtonSendClubArticle.Enable = text != "";
@@ -70,6 +74,7 @@ public sealed partial class PanelImplClubMain
         var before = _articles.Count;
         _articles = [.. reply.articles.Concat(_articles).DistinctBy(article => article.index)];
         View.BoolPinnedArticle.Value = reply.notice != null;
+        View.BoardPinToggle.Value = true;
         View.BoolBoardPinToggle.Value = IsClubMaster;
         View.StringPinArticle.Value = reply.notice is { } notice ? ClubArticleScrollItem.TextOf(notice) : "";
         View.ListBoard.Value = [.. _articles.Select(article => new ClubArticleScrollItemData(article, article.index == reply.notice?.index)
@@ -110,6 +115,12 @@ public sealed partial class PanelImplClubMain
     private void OnBoardChanged(ErrorCode result)
     {
         if (Succeeded(result))
+        {
             ShowSubMenu(ESubMenuMyClub.kBoard);
+            return;
+        }
+        // The toggles for pins show the server's state again.
+        View.BoardPinToggle.Value = true;
+        View.ListBoard.RefreshVisibleItemViews();
     }
 }

@@ -19,7 +19,8 @@ public sealed class ProxyData_Club_PanelMain : ProxyData
         BoolToggleShowRequests = new(), BoolToggleShowRequestsRedDot = new(), BoolPinnedArticle = new(), BoolBoardPinToggle = new(),
         BoolEmoticonWindow = new();
     public readonly StringField ArticleInfoString = new(), StringButtonRefreshBoard = new(), StringPinArticle = new();
-    public readonly ButtonField ButtonSendClubArticle = new(), ButtonRefreshBoard = new(), ButtonShowHideEmoticonWindow = new(), ButtonUnpin = new();
+    public readonly ButtonField ButtonSendClubArticle = new(), ButtonRefreshBoard = new(), ButtonShowHideEmoticonWindow = new();
+    public readonly ToggleField BoardPinToggle = new();
     public readonly ItemDataListField ListBoard = new(), ListMembers = new(), ListEmoticon = new();
     public readonly InputField InputArticleContents = new();
     public readonly MiniPopupField MiniPopupEmoticon = new();
