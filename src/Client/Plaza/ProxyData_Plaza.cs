@@ -1,6 +1,5 @@
 using Kiv.Client.Profile;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Plaza;
 
@@ -42,7 +41,6 @@ public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemD
         var picture = new PlayerPicture(user.profile_image_idx, user.profile_border, user.platform_picture, user.uploaded_picture_url);
         Card.Show(new PlayerCardInfo(user.nickname, user.level, picture) { IsComputer = ComputerAccount.Is(user.open_id) });
         LeaderMarkObject.ActiveSelf = user.owner;
-        // Shows only the character's face. A whole character would have to wear the visitor's clothes.
-        CharacterImage.Sprite = CharacterTable.GetTableRow(user.char_id) is { } row ? UIResourceWrapper.LoadItemSlotCharacterTag(row.Name) : null;
+        CharacterImage.Sprite = UIResourceWrapper.LoadCharacterSprite(user.char_id);
     }
 }
