@@ -67,8 +67,8 @@ public sealed class GameStagePlaza : GameStage
         View = new PlazaView(map);
         _hadParty = HasParty;
         _controller = new PlazaPlayerController(View, Server.SendPlazaMove, PlaceNextStone);
-        _bubbles = new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech");
         OpenScreen();
+        _bubbles = new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech", UISlotType.kPlaza_Main);
         _signs = new GameSpeechBubbleController(View.Camera, "UI/Plaza/sign", UISlotType.kPlaza_Main, "SignCanvas");
         NameBoards(map);
         // Creating a character is slow, so only one is created per frame. The boards and the updates that arrived meanwhile follow after all
