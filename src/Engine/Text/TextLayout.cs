@@ -191,7 +191,7 @@ public sealed class TextLayout
             _spans.Clear();
             _spans.Add(new TextSpan(0, _style.Weight, _style.Italic, _style.Size, null));
         }
-        TextShaper.Shape(_plain, _spans, _style.Font, _style.LetterSpacing, _shaped);
+        TextShaper.Shape(_plain, _spans, _style.Font, _style.LetterSpacing * _style.Size / 100, _shaped);
         MeasurePictures();
         MakeLines();
         _painter.Forget();

@@ -50,7 +50,7 @@ internal static class TextShaper
         for (var i = 0; i < infos.Length; i++)
         {
             var at = positions[i];
-            var spacing = at.XAdvance > 0 ? letterSpacing * size / 100 : 0;
+            var spacing = at.XAdvance > 0 ? letterSpacing : 0;
             glyphs.Add(new ShapedGlyph(face, (ushort)infos[i].Codepoint, (int)infos[i].Cluster, span, at.XAdvance * scale + spacing, at.XOffset * scale,
                 at.YOffset * scale));
         }

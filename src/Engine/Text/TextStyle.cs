@@ -36,7 +36,7 @@ public sealed record TextStyle
     /// <summary>Makes the letters thicker on all sides.</summary>
     public float Stroke { get; init; }
 
-    /// <summary>Additional space after each letter, in hundredths of the letter's size.</summary>
+    /// <summary>Additional space after each letter, in hundredths of <see cref="Size"/>.</summary>
     public float LetterSpacing { get; init; }
 
     /// <summary>The distance between lines, as a factor of the usual one.</summary>
