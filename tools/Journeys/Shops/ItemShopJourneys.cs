@@ -518,6 +518,18 @@ internal static class ItemShopJourneys
         game.Click("PresentPopup/ConfirmButton");
         game.Until(() => game.TriedOn().Count == 0 && !game.Find("Basket").Object.Get<JOVButton>()!.Interactable);
 
+        var glasses = TryOn(0, kShop_PresentPopup);
+        game.Key(Key.Escape);
+        game.Run(0.3f);
+        game.Click("Shop_Main/Set");
+        TryOn(0, kShop_PresentPopup);
+        game.Key(Key.Escape);
+        game.Run(0.3f);
+        game.Check(game.TriedOn().Contains(glasses), "a set leaves room for what is tried on elsewhere");
+        TryOn(0, kShop_PresentPopup);
+        game.Click("PresentPopup/Cancel");
+        game.Equal(0, game.TriedOn().Count);
+
         int TryOn(int card, Client.Ui.UISlotType popup)
         {
             var item = game.Row(card, "GoodsPageList").Goods().ItemID;

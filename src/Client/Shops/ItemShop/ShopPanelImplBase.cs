@@ -126,7 +126,8 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         _present ??= new PopupImplPresent(shop.LastFriends);
         _present.AssignedActionParameter(Fitting.Hooks);
         _present.OnClickBuy = () => rows.ForEach(Fitting.TakeOff);
-        _present.OnClickCancel = step == EPresentPopupStep.kPresentAll ? _present.OnClickBuy : null;
+        _present.OnClickCancel = SelectNewShopCategory == EShopCategory.kSet ? Fitting.ResetAction
+            : step == EPresentPopupStep.kPresentAll ? _present.OnClickBuy : null;
         Fitting.PutOn([.. rows.SelectMany(ShopUtil.GetItemIds)]);
         _present.Show(step, rows, SelectCharacterID);
     }

@@ -35,15 +35,22 @@ public sealed class FittingRoom
             TakeOff(goods);
     }
 
-    public void PutOn(ShopData goods) => PutOn(ShopUtil.GetItemIds(goods));
+    /// <summary>Puts the goods on. A set replaces everything else.</summary>
+    public void PutOn(ShopData goods)
+    {
+        var pieces = ShopUtil.GetItemIds(goods);
+        if (pieces.Count > 1)
+            CurrentPreviewEquips.Clear();
+        PutOn(pieces);
+    }
 
-    /// <summary>Puts the goods on. A set replaces everything else; a single piece replaces only the goods at the same part of the body.</summary>
+    /// <summary>Puts single pieces on. Each replaces only the goods at the same part of the body.</summary>
     public void PutOn(List<ShopData> goods)
     {
         var pieces = goods.FindAll(piece => DataTableWrapper.IsWearableItem(piece.ItemID));
         var wearer = pieces.Select(static piece => piece.CharacterID).Where(static id => id != 0).DefaultIfEmpty().Min();
         pieces.RemoveAll(IsForAnother);
-        CurrentPreviewEquips.RemoveAll(worn => pieces.Count > 1 || IsForAnother(worn) || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)));
+        CurrentPreviewEquips.RemoveAll(worn => IsForAnother(worn) || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)));
         CurrentPreviewEquips.AddRange(pieces);
         Changed?.Invoke();
 

@@ -147,7 +147,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         var (left, (money, price)) = (config.GetRefreshesLeft(Me.DailyShopRefreshCount), config.GetRefreshPrice(Me.DailyShopRefreshCount));
         if (left < 1)
         {
-            Tell.Line("EC_DAILY_SHOP_EXCEEDED_REFRESH_COUNT");
+            Tell.Line("EC_DAILY_SHOP_EXCEEDED_REFRESH_COUNT", 0.5f);
             return;
         }
 
@@ -156,7 +156,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             if (reply.result == ErrorCode.EC_OK)
                 ShowNewSlots();
             else
-                Tell.Line(reply.result);
+                Tell.Line(reply.result, 0.5f);
         }), null, new() { Prices = [new(money, price)], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
     }
 }

@@ -176,6 +176,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _kind = kind;
         _newFans = [];
         _isPaging = false;
+        View.GenderFilterItemDataActive.Value = false;
         DataManager.Profiles.ClearUserProfiles();
         TryFinishUserBehaviourLogging();
         UserBehaviourLogResolver = UserBehaviourLogManager.Instance?.StartLogging(GetType().Name, $"{(int)tab}");
@@ -252,9 +253,11 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
 
     private void OnGenderChosen(Gender gender)
     {
+        View.GenderFilterItemDataActive.Value = false;
+        if (gender == _gender)
+            return;
         _gender = gender;
         View.SelectedGenderFilterString.Value = NameOf(gender);
-        View.GenderFilterItemDataActive.Value = false;
         RefreshScrollView(keepsPosition: false);
         if (ListType == EFriendType.kSocialRecommend)
             RequestList(0);
