@@ -110,7 +110,12 @@ public sealed partial class PanelImplClubMain
     }
 
     private void RequestArticleMakeNotice(int index) => Server.SendCSSCClubArticleMakeNotice(
-        new CSClubArticleMakeNotice { index = index }, InThisView<SCClubArticleMakeNotice>(reply => OnBoardChanged(reply.result)));
+        new CSClubArticleMakeNotice { index = index }, InThisView<SCClubArticleMakeNotice>(reply =>
+        {
+            // After a refusal, the switch shows again whether the post is pinned.
+            View.ListBoard.RefreshVisibleItemViews();
+            OnBoardChanged(reply.result);
+        }));
 
     private void OnBoardChanged(ErrorCode result)
     {
