@@ -63,7 +63,10 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         view.AchievementLabel.Value = data.Score;
         view.PlayerNameLabel.Value = I18NAllTable.GetTableRow(player.nickname) != null ? I18N.Get(player.nickname) : player.nickname;
         if (data.IsMyTeam is { } isAlly)
-            view.PlayerNameLabel.ColorValue = (isAlly ? GraphicConstant.Instance.AllyNicknameColor : GraphicConstant.Instance.EnemyNicknameColor).OutlineColor;
+        {
+            var colors = isAlly ? GraphicConstant.Instance.AllyNicknameColor : GraphicConstant.Instance.EnemyNicknameColor;
+            (view.PlayerNameLabel.ColorValue, view.PlayerNameLabel.OutlineColorValue) = (colors.FontColor, colors.OutlineColor);
+        }
         var super = data.SuperSkillStyle == ESuperSkillStyle.kShow ? player.super_skill : 0;
         Put(view.CharacterButton, view.CharacterIcon, player.char_id, UIResourceWrapper.LoadCharacterSprite, SharedTooltip.OpenCharacterTooltip);
         Put(view.PetButton, view.PetIcon, player.pet_id, UIResourceWrapper.LoadPetSprite, id => SharedTooltip.OpenPetTooltip(id, player.pet_grade));

@@ -340,22 +340,17 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void An_emoticon_of_another_character_tells_how_to_get_the_character(Driver game)
+    private static void An_emoticon_of_another_character_is_refused(Driver game)
     {
         game.EnterRich();
         game.OpenShop("Etc");
         game.Row(1, "SubTabList").Click();
         game.Click("Filter");
         game.Row(11, "Character_FilterDropdown_PopupList").Click();
-        var goods = game.Row(0, "GoodsPageList");
-        var character = DataManager.Characters.GetCharacterInfo(goods.Goods().CharacterID)!;
-        goods.Click("Buy");
+        game.Row(0, "GoodsPageList").Click("Buy");
         game.Click("PurchasePopup/Buy");
         game.See("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
-        game.ShotAtRest("lacks-the-character");
-        game.Click("PieceShop");
-        game.Equal(character.PieceId, game.Row(11, "PiecePageList").Goods().ItemID);
-        game.Check(!game.IsShown(kShop_PurchasePopup));
+        game.Check(game.IsShown(kShop_PurchasePopup));
     }
 
     [Journey("Shops")]

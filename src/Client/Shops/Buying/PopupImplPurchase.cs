@@ -56,8 +56,9 @@ public class PopupImplPurchase : PopupImplBaseShop
 
     public override void Buy()
     {
-        var charged = ShoppingBagScrollList.Where(static line => line.IsCharged).Select(static line => line.ShopDescData);
-        if (!ShopUtil.RefuseWithoutCharacter(charged, Refresh, Hide))
+        if (ShoppingBagScrollList.Exists(line => line.IsCharged && ShopUtil.LacksCharacter(line.ShopDescData)))
+            Tell.Line("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE", 1.5f);
+        else
             base.Buy();
     }
 

@@ -17,7 +17,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
     public GoodsTag Tag = null!;
     public PriceTag Price = null!;
     public JOVButton BuyCheck = null!;
-    public JOVText ItemName = null!, ItemDesc = null!, Period = null!, CostumPointText = null!, IntimacyPointText = null!, PurchaseLimitedText = null!;
+    public JOVText ItemName = null!, ItemDesc = null!, CostumPointText = null!, IntimacyPointText = null!, PurchaseLimitedText = null!;
     public SceneObject ActiveBuyCheck = null!, Overlay = null!, PurchaseSingleGroup = null!;
     public PeriodButton[] PurchasePeriods = [];
 
@@ -31,7 +31,7 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
     protected override void Show(ShopPurchaseGoodsScrollItemData line)
     {
         var row = line.ShopDescData;
-        var (count, _, listPrice) = row.GetOption(line.PurchaseIndex);
+        var (_, _, listPrice) = row.GetOption(line.PurchaseIndex);
         Picture.Show(row);
         Tag.Show(ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, line.Price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
@@ -49,7 +49,6 @@ public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGood
         Overlay.ActiveSelf = !line.ActiveGoods || line.PurchaseLimitedString != "";
 
         PurchaseSingleGroup.ActiveSelf = line.IgnorePeriods || line.ActiveContentsBlock || ShopUtil.IsSinglePrice(row);
-        Period.Text = DataTableWrapper.IsExpirableItem(row.ItemID) ? ShopUtil.GetPeriodString(count) : "";
         Price.Show((EMoneyType)row.SalePriceType, line.Price, line.Price > 0 ? listPrice : 0, isOwed: line.IsOwed);
         foreach (var (index, period) in PurchasePeriods.Index())
         {

@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
@@ -37,28 +36,8 @@ public static partial class ShopUtil
     public static bool CanTryOn(ShopData row) =>
         GetItemIds(row).Exists(piece => ItemTable.GetItemType(piece.ItemID) is EItemType1.kEquip or EItemType1.kProfileBorder or EItemType1.kEmoticon);
 
-    public static bool LacksCharacter(ShopData row) => FindMissingCharacter(row) != 0;
-
-    /// <summary>If the goods are for a character that the player doesn't own, shows how to get that character, and returns true.</summary>
-    /// <param name="onUnlocked">Runs if the player had enough pieces and has now unlocked the character.</param>
-    /// <param name="leave">Closes the current windows before the shop for pieces opens.</param>
-    public static bool RefuseWithoutCharacter(IEnumerable<ShopData> rows, Action onUnlocked, Action? leave = null)
-    {
-        var character = rows.Select(FindMissingCharacter).FirstOrDefault(static id => id != 0);
-        if (character == 0)
-            return false;
-        PopupImplLockedContent.Instance.ShowCharacterLockPopup(character, onUnlocked, piece =>
-        {
-            leave?.Invoke();
-            GameStageLobby.Instance.Shops.OpenShop(
-                new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kPiece) { ItemID = piece, CenterFocusing = true });
-        }, "SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
-        return true;
-    }
-
-    private static int FindMissingCharacter(ShopData row) =>
-        GetItemIds(row).Append(row).Select(static piece => piece.CharacterID)
-            .FirstOrDefault(static id => id != 0 && !DataManager.Characters.IsAvailableCharacter(id));
+    public static bool LacksCharacter(ShopData row) =>
+        GetItemIds(row).Append(row).Any(static piece => piece.CharacterID != 0 && !DataManager.Characters.IsAvailableCharacter(piece.CharacterID));
 
     /// <summary>
     /// The ids of items that the player can't buy again because they own them. Clothes and frames with a time limit aren't included, but

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
@@ -17,8 +18,16 @@ public sealed class PopupImplPackagePurchase() : LobbyPopup<ProxyData_PackagePur
     protected override void OnOpened(ProxyData_PackagePurchasePopup view)
     {
         view.CloseButton.Value = () => Close();
-        StartRoutine(StageImplBilling.Instance.CatchUp());
+        KivUIs.Instance.InactivateSlot(view);
+        StartRoutine(ShowWithNewPrices());
+    }
+
+    private IEnumerator ShowWithNewPrices()
+    {
+        yield return StageImplBilling.Instance.CatchUp();
         Fill();
+        if (View != null)
+            KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_PaidPurchasePopup);
     }
 
     private void Fill()
@@ -85,15 +94,20 @@ public sealed class PopupImplSpecialEvent()
     protected override void OnOpened(ProxyData_SpecialEventPurchasePopup view)
     {
         view.CloseButton.Value = () => Close();
+        KivUIs.Instance.InactivateSlot(view);
         StartRoutine(StageImplBilling.Instance.CatchUp());
         Server.SendCSSCShowSpecialEventShop(new CSShowSpecialEventShop(), reply =>
         {
-            if (reply.result == ErrorCode.EC_OK)
-                Fill();
-            else
+            if (reply.result != ErrorCode.EC_OK)
+            {
                 Close();
+                return;
+            }
+
+            Fill();
+            if (View != null)
+                KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_SpecialEventPopup);
         });
-        Fill();
     }
 
     private void Fill()

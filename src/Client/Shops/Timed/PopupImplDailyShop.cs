@@ -105,8 +105,11 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     private void OnClickBuy(ShopGoodsScrollItemData card)
     {
-        if (ShopUtil.RefuseWithoutCharacter([card.ShopDescData], onUnlocked: RefreshProducts))
+        if (ShopUtil.LacksCharacter(card.ShopDescData))
+        {
+            Tell.Box("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
             return;
+        }
         if (IsFree(card.ShopDescData))
         {
             // There is nothing to confirm. A second press must not ask for the gift again.

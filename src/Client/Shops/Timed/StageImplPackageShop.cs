@@ -46,8 +46,15 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         view.CloseButton.Value = () => Close();
         view.InfoButton.Value = () => _rules.Open<ProxyData_PackageShopRulePopup>().ConfirmButton.Value = _rules.Unload;
         _selectedBoxIndex = 0;
-        RefreshUI();
-        Server.SendCSSCShowPackageBox(new CSShowPackageBox(), reply => Conclude(reply.result));
+        KivUIs.Instance.InactivateSlot(view);
+        Server.SendCSSCShowPackageBox(new CSShowPackageBox(), reply =>
+        {
+            Conclude(reply.result);
+            if (reply.result != ErrorCode.EC_OK)
+                Close();
+            else if (View != null)
+                KivUIs.Instance.ActivateSlot(UISlotType.kPackageShop);
+        });
     }
 
     protected override void OnClosing()

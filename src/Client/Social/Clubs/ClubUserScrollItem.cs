@@ -47,7 +47,7 @@ public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>
 
     protected override void Show(ClubUserScrollItemData data)
     {
-        var (player, card) = (data.Profile, data.Profile.Card(data.ShowsStatus));
+        var (player, card) = (data.Profile, data.Profile.Card(data.ShowsStatus) with { NoteColor = data.Profile.status.GetColor() });
         Card.Show(card.Status == EPlayerStatus.kOffline && player.last_logout_ts > 0 ? card with { Note = PlayerCards.Age(player.last_logout_ts) } : card);
         (TextLadderTier.Text, ImageLadderBg.Color) = (RankingModes.TierName(card.Tier), GraphicConstant.Instance.GetLadderBGColor(card.Tier));
         Standing.ActiveSelf = data.IsMaster != null;

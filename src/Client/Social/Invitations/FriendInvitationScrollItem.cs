@@ -37,7 +37,7 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         var isPresent = data.Owner.IsPresent?.Invoke(friend) == true;
         var isOpen = sent.State != EInvitationStateType.kNone;
         // The row is refreshed several times a second; showing the same card again could interrupt its picture's download.
-        if (friend.Card() is var card && card != _shownCard)
+        if (friend.Card() with { NoteColor = friend.PlayerStatus.GetColor() } is var card && card != _shownCard)
             Card.Show(_shownCard = card);
         ProfileButton.Object.ActiveSelf = data.Owner.OnProfile != null;
         InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.GetsInvitations();

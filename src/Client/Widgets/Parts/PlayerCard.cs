@@ -15,6 +15,9 @@ public sealed record PlayerCardInfo(string Nickname, int Level, PlayerPicture Pi
 
     /// <summary>The line below the name. If null, the player's status is shown there.</summary>
     public string? Note { get; init; }
+
+    /// <summary>If null, the line below the name has the colour of its template.</summary>
+    public Color? NoteColor { get; init; }
     public bool IsComputer { get; init; }
 }
 
@@ -40,6 +43,8 @@ public sealed class PlayerCard : Component
             _ => (null, ""),
         };
         Note.Text = player.Note ?? word;
+        if (player.NoteColor is { } color)
+            Note.Color = color;
         Note.Object.Parent!.ActiveSelf = Note.Text.Length > 0;
         Show(Tier, player.Tier > 0 ? UIResourceWrapper.LoadLadderSprite(player.Tier) : null);
         Show(StatusMark, LoadMark(mark));

@@ -44,9 +44,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
 
     /// <summary>If the player can already acquire the character, this offers to do so instead.</summary>
     /// <param name="goPieceShop">Receives the id of the character's piece.</param>
-    /// <param name="reason">The key of a text that explains what the player needs the character for. Null shows the description of the
-    /// character.</param>
-    public void ShowCharacterLockPopup(int characterID, Action? unlockCallback, Action<int>? goPieceShop, string? reason = null)
+    public void ShowCharacterLockPopup(int characterID, Action? unlockCallback, Action<int>? goPieceShop)
     {
         if (DataManager.Characters.GetCharacterInfo(characterID) is not { } info || CharacterTable.GetTableRow(characterID) is not { } row)
             return;
@@ -57,7 +55,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
         }
         var view = Reset("CHARCTER:WORD_CHARACTER_LOCKED");
         view.ContentName.Value = I18N.Get(row.DispName);
-        view.Message.Value = I18N.Get(reason ?? row.Desc);
+        view.Message.Value = I18N.Get(row.Desc);
         view.ActiveCharacterLayer.Value = true;
         view.ActiveConfirmButton.Value = false;
         view.ActivePieceShopButtonGroup.Value = true;
@@ -65,7 +63,7 @@ public sealed class PopupImplLockedContent() : PopupImpl<AllowBackBtn>(UISlotTyp
         CharacterPopupHelper.SetCharacterStat(description, info, row, isNextGrade: false);
         description.CharacterGradeActive.Value = false;
         CharacterPopupHelper.SetCharacterPieceInfo(view.HolderPieceInfo.GetProxyData<ProxyData_PieceInfo>()!, info);
-        view.PieceShopButton.Enable = goPieceShop != null && !row.IsGuestStar;
+        view.PieceShopButton.Enable = goPieceShop != null;
         view.PieceShopButton.Value = () =>
         {
             Hide();
