@@ -531,9 +531,11 @@ internal static class MonsterLobbyJourneys
         game.Shot("chest");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Click("Chest0/Buy");
-        game.See("EC_SHOP_NOT_ENOUGH_RED_VIRIR");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See("SHOP:MSG_PURCHASE_FAIL_MONEY");
         game.Shot("not enough coins");
-        game.Click("SHOP:WORD_GET_MORE");
+        game.Click("OkMessageBox/Confirm");
+        game.Click("MMShop_Main/Coins");
         game.Shot("coins");
         for (var i = 0; i < 2; i++)
         {

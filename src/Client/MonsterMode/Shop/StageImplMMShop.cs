@@ -46,21 +46,16 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     internal static StoreProduct? StoreProductOf(MMShopTable.MMShopData row) =>
         row.BillingShopID < 1 ? null : StoreProduct.Find(product => product.BillingShopItemID == row.BillingShopID);
 
-    internal void Confirm(string question, EMoneyType money, int price, Action buy)
-    {
-        if (price - DataTableWrapper.GetMoneyQuantity(money) is > 0 and var missing)
-            Tell.Lack(money, missing, () => ShowTab(money == EMoneyType.kDiamond ? EMMShopCategory.kDiamond : EMMShopCategory.kMMVirir));
-        else
-            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), question, buy);
-    }
+    internal static void Confirm(string question, Action buy) =>
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), question, buy);
 
     internal void Buy(MMShopTable.MMShopData row, string name)
     {
         if (row.BillingShopID >= 1)
             StoreProductOf(row)?.Buy(showsContents: false, name);
         else
-            Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name), (EMoneyType)row.SalePriceType, row.SalePrice,
-                () => Server.SendCSSCMMShopBuy(new() { id = row.ID }, reply => OnBought(reply.result, reply.get_items)));
+            Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name), () =>
+                Server.SendCSSCMMShopBuy(new() { id = row.ID }, reply => OnBought(reply.result, reply.get_items)));
     }
 
     /// <param name="source">A picture of the chest or package that contained the items.</param>
@@ -128,14 +123,6 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         yield return Wait.Until(() => isAnswered);
         yield return StageImplShop.UpdateTable(MMShopTable.Get());
         _packages?.Refresh();
-    }
-
-    private void ShowTab(EMMShopCategory category)
-    {
-        if (Proxy == null)
-            return;
-        Proxy.CategoryToggleGroup.Choose((int)category - 1);
-        SwitchPanel(category);
     }
 
     private void SwitchPanel(EMMShopCategory category)

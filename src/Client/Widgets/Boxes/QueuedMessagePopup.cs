@@ -11,9 +11,6 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
 {
     private const float Pause = 0.1f, TimeToNotice = 0.5f, LettersPerSecond = 20;
 
-    /// <summary>Blocks the screen below for long enough that the second click of a double click doesn't reach it.</summary>
-    private const float ModalSeconds = 0.5f;
-
     private readonly Queue<Notice> _tasks = [];
     private readonly HashSet<int> _taskIDsNotCompleted = [];
     private Routine? _running;
@@ -63,11 +60,7 @@ public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMe
             view?.Set(notice.Message, notice.SubMessage, notice.Picture);
             KivUIs.Instance.ActivateSlot(notice.Slot);
             for (var left = notice.Duration; left > 0 && (_tasks.Count == 0 || notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
-            {
                 yield return null;
-                if (notice.Duration - left > ModalSeconds)
-                    KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
-            }
             _taskIDsNotCompleted.Remove(notice.ID);
             KivUIs.Instance.GetSlotFromAllBones(notice.Slot)?.LetTouchesThrough();
             for (var left = notice.TimeToRead - notice.Duration; left > 0 && _tasks.Count == 0; left -= Host.Clock.UnscaledDelta)
