@@ -397,10 +397,18 @@ internal static class ProfileJourneys
         game.GoBack();
         game.Click("Achievements/Info");
         game.GoBack();
+        game.Hover("Claim");
+        game.See("ITEM:NAME_GEM");
+        game.Run(0.5f);
+        game.Shot("next-reward");
         game.Click("Claim");
         game.Until(static () => DataManager.User.ServerData.Diamond == 35);
         game.Click("ReceiveSuccessPopup/OkButton");
         game.See("0/3");
+        game.Hover("NextReward");
+        game.See("ITEM:NAME_GEM");
+        game.Run(0.5f);
+        game.Shot("reward-to-come");
         game.Check(!game.IsShown("NewReward"));
         game.Click("ToggleBtn_02");
         game.See("HONOR:NAME_MVP");

@@ -1,6 +1,7 @@
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
 
 namespace Kiv.Client.Profile;
 
@@ -34,12 +35,27 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
         var won = next?.GetTrophies(reply.total_count) ?? 0;
         (view.TrophySlider.Value, view.CurrentTrophyCount.Value) =
             next == null ? (1, "") : (Math.Min(1, (float)won / next.NeedTrophy), $"{won}/{next.NeedTrophy}");
-        view.ActiveEnableButton.Value = next != null;
+        view.ActiveEnableButton.Value = view.EnabledButton.Enable = next?.IsClaimable(reply.total_count) == true;
+        view.ActiveDisabledButton.Value = next != null && !view.ActiveEnableButton;
         view.ActiveCompleteButton.Value = next == null;
-        view.EnabledButton.Enable = next?.IsClaimable(reply.total_count) == true;
-        RewardIcon.ShowAll(view.Rewards, next?.GetRewards() ?? []);
+        view.ActiveRewardTooltip.Value = false;
+        view.EnabledButton.OnPointerHold = view.DisabledButton.OnPointerHold = () => ShowRewards(view, next?.GetRewards() ?? []);
+        view.EnabledButton.OnPointerRelease = view.DisabledButton.OnPointerRelease = () => view.ActiveRewardTooltip.Value = false;
         if (IsMyProfile && next == null)
             DataManager.Profiles.CustomData.AnyAvailableAchievementRewardForMe.Value = false;
+    }
+
+    private static void ShowRewards(ProxyData_Profile_Achievements view, IReadOnlyList<ItemCount> rewards)
+    {
+        view.ActiveRewardTooltip.Value = rewards.Count > 0;
+        foreach (var (index, slot) in view.RewardTooltips.Index())
+        {
+            slot.ActiveSlot.Value = index < rewards.Count;
+            if (!slot.ActiveSlot)
+                continue;
+            slot.RewardItemName.Value = I18N.Get(ItemTable.GetTableRow(rewards[index].ItemID)?.Name ?? "");
+            slot.RewardItem.ClearedIcon().SetItem(rewards[index].ItemID, rewards[index].Count);
+        }
     }
 
     private void Claim()
@@ -64,11 +80,20 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
 public sealed class ProxyData_Profile_Achievements : ProxyData
 {
     public readonly ItemDataListField AchievementsList = new();
-    public readonly BoolField ActiveRewardGroup = new(), ActiveEnableButton = new(), ActiveCompleteButton = new();
+    public readonly BoolField ActiveRewardGroup = new(), ActiveEnableButton = new(), ActiveDisabledButton = new(), ActiveCompleteButton = new(),
+        ActiveRewardTooltip = new();
     public readonly StringField CurrentTrophyCount = new(), BronzeCount = new(), SilverCount = new(), GoldCount = new();
-    public readonly ButtonField InfoButton = new(), EnabledButton = new();
+    public readonly ButtonField InfoButton = new(), EnabledButton = new(), DisabledButton = new();
     public readonly SliderField TrophySlider = new();
-    public RewardIcon[] Rewards = [];
+    [FieldCapacity(3)] public readonly RewardTooltip[] RewardTooltips = Populate<RewardTooltip>(3);
+
+    /// <summary>A reward in the tooltip of the next level.</summary>
+    public sealed class RewardTooltip
+    {
+        public readonly BoolField ActiveSlot = new();
+        public readonly StringField RewardItemName = new();
+        public readonly GameControlHolderField RewardItem = new();
+    }
 }
 
 public sealed class ProxyData_Profile_AchievementRewardInfoPopup : ProxyData
