@@ -156,7 +156,7 @@ internal static class TrainingJourneys
     }
 
     [Journey("Tutorials")]
-    private static void Slow_trainee_still_reads_their_task_and_sees_what_is_talked_about(Driver game)
+    private static void Slow_trainee_is_helped_and_sees_what_is_talked_about(Driver game)
     {
         game.Prepare();
         game.ShootsNewScreens = false;
@@ -164,17 +164,15 @@ internal static class TrainingJourneys
         var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         script.StartRoutine(script.Run());
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
-        var task = game.Find("Objective").Text;
         game.Run(5.5f);
         game.See(TutorialKeys.Text("TUTORIAL_1:MISSION_TITLE_1"));
         game.Shot("helped");
         game.Run(5);
         game.See("TUTORIAL:MSG_ENCOURAGE");
         game.Shot("encouraged");
-        game.Equal(task, game.Find("Objective").Text);
         bot.PlayUntil(static () => OpenRequest.Current is not GoalRequest);
         game.Shot("done");
-        game.Check(!game.IsShown("Objective") && !game.IsShown("TUTORIAL:MSG_ENCOURAGE"), "a completed task disappears at once");
+        game.Check(!game.IsShown("Objective"), "a completed task disappears at once");
 
         bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TRAINING:MSG_DUMPLING_BASIC_5" });
         var (match, me) = (script.GameCon, script.GameCon.GameLogic.MyPlayer!);

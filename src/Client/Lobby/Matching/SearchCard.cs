@@ -34,8 +34,8 @@ internal sealed class SearchCard : ILobbyPart
         var isRandom = mode == GM_21_RANDOM_MODE;
         ShowPicture(mode.CurrentMode());
         _view.MatchingStateText.Value = I18N.Get(mode.IsCustomType() ? "CUSTOMMATCH:PREPARE_ROOM_LOADING"
-            : isRandom ? "GAMEMODE:MSG_RANDOM" : _search.State == EMatchingStateType.kJoinConfirm ? "LOBBY:WORD_MATCH_FOUND" : "ARENA:MSG_SEARCHING_SOMEONE");
-        _view.ActiveExpectedMatchTime.Value = !mode.IsCustomType() && _search.State == EMatchingStateType.kSearchRoom;
+            : isRandom ? "GAMEMODE:MSG_RANDOM" : "ARENA:MSG_SEARCHING_SOMEONE");
+        _view.ActiveExpectedMatchTime.Value = !mode.IsCustomType();
         _view.ExpectedMatchTime.Value = I18N.Format("LOBBY:WORD_EXPECTED_TIME", ConfirmationView.Clock((int)_search.EstimatedTime));
         ShowGroup(mode.IsAgainstComputer() ? GM_INVALID : DataManager.User.GetGameModeGroupByGameMode(mode));
         if (_search.RandomSelectedMode is { } drawn)

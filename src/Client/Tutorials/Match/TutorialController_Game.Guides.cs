@@ -123,7 +123,6 @@ public sealed partial class TutorialController_Game
     {
         _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
         _tutorialUI.ObjectiveActive.Value = true;
-        _tutorialUI.EncouragementActive.Value = false;
         SetObjective(key, args);
         var number = ++_lastObjective;
         return Disposable.Combine(TutorialKeys.OnEachDevice(WriteObjective), Undo(() =>
@@ -139,9 +138,6 @@ public sealed partial class TutorialController_Game
         _objective = () => TutorialKeys.Text(key, args);
         WriteObjective();
     }
-
-    /// <summary>Shows a friendly text below the task until the task disappears.</summary>
-    public void Encourage(string text) => (_tutorialUI.Encouragement.Value, _tutorialUI.EncouragementActive.Value) = (text, true);
 
     /// <summary>
     /// Hides what the match itself says, until it continues. It could cover the player whom a paused lesson points to, or lie under the text
@@ -269,15 +265,13 @@ public sealed partial class TutorialController_Game
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);
-        // On the side of the task that is towards the middle of the view.
-        _tutorialUI.EncouragementPlace.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, edge.Y > 0 ? -27 : 60));
     }
 }
 
 public sealed class ProxyData_TutorialUI : ProxyData
 {
-    public readonly BoolField ObjectiveActive = new(), EncouragementActive = new(), SuccessActive = new();
-    public readonly StringField Objective = new(), Encouragement = new();
-    public readonly JOVRectTransformField ObjectivePlace = new(), EncouragementPlace = new();
+    public readonly BoolField ObjectiveActive = new(), SuccessActive = new();
+    public readonly StringField Objective = new();
+    public readonly JOVRectTransformField ObjectivePlace = new();
     public readonly SpriteField ObjectiveCommanderImage = new();
 }

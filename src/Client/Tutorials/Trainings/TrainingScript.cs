@@ -40,9 +40,9 @@ public abstract class TrainingScript : MatchScript
         return base.Revive(who, cell);
     }
 
-    /// <summary>Encourages a player who hesitates. The text appears below the task, so that the player can read the task again.</summary>
+    /// <summary>Encourages a player who hesitates. The text replaces that of the task.</summary>
     protected IEnumerator Encourage(string key = "TUTORIAL:MSG_ENCOURAGE") =>
-        InTurn(Seconds(EncouragementDelay), Do(() => GameCon.Encourage(TutorialKeys.Text(key))));
+        InTurn(Seconds(EncouragementDelay), Do(() => GameCon.SetObjective(key)));
 
     /// <summary>Gives the player a task, and encourages them if they hesitate.</summary>
     protected IEnumerator Urge(string key, Goal goal)
