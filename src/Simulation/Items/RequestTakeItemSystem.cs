@@ -15,14 +15,8 @@ public sealed class RequestTakeItemSystem(GameCore core) : GameSystem(core)
         {
             if (player.Role!.IsServerDriven || !player.CanTakeItem)
                 continue;
-            foreach (var tileObject in Core.TileAt(player.TargetCoord)?.ObjectCaches ?? [])
-            {
-                if (tileObject is not ItemObject item || (item is FlagItemObject && player.HasFlag))
-                    continue;
-                if (_requested.Add(item.UID))
-                    Core.Events.SendEvent(new ReqPlayerTakeItemEventData(player, item, Core.CurrentTimestamp));
-                break;
-            }
+            if (Core.GetTileObject<ItemObject>(player.TargetCoord) is { } item && !(item is FlagItemObject && player.HasFlag) && _requested.Add(item.UID))
+                Core.Events.SendEvent(new ReqPlayerTakeItemEventData(player, item, Core.CurrentTimestamp));
         }
     }
 }

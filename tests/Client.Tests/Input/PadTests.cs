@@ -464,6 +464,34 @@ public class PadTests
         Assert.True(skill.Ready && skill.Called);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_skill_that_is_ready_is_announced_again_after_a_lock_but_not_after_a_menu(bool isMenu)
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!;
+        var skill = pad.PadController.Model.Skills[1];
+        play.Until(() => skill.Ready, atMost: 60);
+        play.Run(1);
+        Assert.False(IsAnnounced());
+        if (isMenu)
+        {
+            using (pad.Hold())
+                play.Run(0.1f);
+        }
+        else
+        {
+            pad.Lock();
+            play.Run(0.1f);
+            pad.Unlock();
+        }
+        play.Run(0.1f);
+        Assert.Equal(!isMenu, IsAnnounced());
+
+        bool IsAnnounced() => skill.Animator.GetCurrentAnimatorStateInfo() is { Clip: "Ready", Speed: > 0 };
+    }
+
     [Fact]
     public void A_forced_target_also_binds_the_keys()
     {

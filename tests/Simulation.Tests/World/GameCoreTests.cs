@@ -120,7 +120,7 @@ public class GameCoreTests
     public void A_player_takes_the_whole_pile_but_only_one_flag()
     {
         var match = TestMatch.On("A.B");
-        foreach (int itemID in (int[])[ItemObject.FlagItemID, ItemObject.FlagItemID, ItemObject.PearlItemID, ItemObject.BigPearlItemID])
+        foreach (int itemID in (int[])[ItemObject.FlagItemID, ItemObject.PearlItemID, ItemObject.BigPearlItemID, ItemObject.FlagItemID])
             match.Core.AddObjectIntoTile(match.Core.TileAt(new StCellCoord(1, 0)), ItemObject.Create(match.Core, itemID, match.Core.NewItemUID()));
 
         match.Hold('A', EDirectionType.kRight).Run(0.3f).Release('A').Run(0.3f);

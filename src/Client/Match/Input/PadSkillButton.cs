@@ -196,14 +196,14 @@ internal sealed class PadSkillButton
         var isOpen = !_model.Locked && !_model.Banned;
         if (!_isCancelling)
         {
-            // A skill that is ready is also announced when a lock ends.
+            // A skill that is ready is also announced when a lock ends, but not after a menu.
             var isFull = isReady && isOpen && _model.Shown && !_player.IsLocked;
             if (isFull && !_wasReady)
             {
                 SoundClipController.Instance.PlayFXClip(ReadyClip);
                 Flash("Ready");
             }
-            _wasReady = isFull;
+            _wasReady = isFull || _wasReady && _player.IsHeld;
         }
         if (Type == EInputType.kSuperSkillButton && isOpen && _model.Shown && !_player.IsLocked)
         {

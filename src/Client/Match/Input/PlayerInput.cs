@@ -49,6 +49,9 @@ public sealed class PlayerInput(GameCore core)
     /// <summary>True at first, until <see cref="Unlock"/> is called.</summary>
     public bool IsLocked => _isLocked || _holds > 0;
 
+    /// <summary>True until all objects from <see cref="Hold"/> are disposed.</summary>
+    public bool IsHeld => _holds > 0;
+
     public bool IsLockedButton(EInputType type) => _locked.Contains(type) || _lockedForGood.Contains(type);
 
     public void Lock() => SetLocked(true, _holds);
@@ -57,7 +60,7 @@ public sealed class PlayerInput(GameCore core)
 
     /// <summary>
     /// Locks the input until the returned object is disposed. Menus use this, because the match behind a menu may call <see cref="Lock()"/>
-    /// and <see cref="Unlock"/> meanwhile.
+    /// and <see cref="Unlock"/> meanwhile. Skills that were ready before aren't announced again afterwards.
     /// </summary>
     public IDisposable Hold()
     {

@@ -35,6 +35,7 @@ public sealed class RebirthUI : IDisposable
     private readonly ProxyData_RebirthUI _model;
     private readonly List<SimpleSkillSlotItemData> _skills;
     private readonly IDisposable[] _callbacks;
+    private IDisposable? _hold;
     private StCellCoord? _respawnAt;
     private float _duration;
     private float _left;
@@ -90,7 +91,7 @@ public sealed class RebirthUI : IDisposable
 
     public void Activate(float seconds)
     {
-        _token.PadView?.Lock();
+        _hold ??= _token.PadView?.Hold();
         _duration = seconds;
         _left = seconds;
         _deadTimeSkill = Core.MyPlayer?.SuperSkillId ?? 0;
@@ -105,13 +106,13 @@ public sealed class RebirthUI : IDisposable
     public void Inactivate()
     {
         Hide();
-        _token.PadView?.Unlock();
         Core.Events.SendEvent(new ClearAllCameraTypeEventData(ClearAllCameraTypeEventData.EClearReason.kDefault));
     }
 
-    /// <summary>Hides the window but keeps the player's controls as they are.</summary>
+    /// <summary>Hides the window but keeps the camera as it is.</summary>
     public void Hide()
     {
+        DisposableHelper.Emptify(ref _hold);
         _model.RebirthUIActive.Value = false;
         _model.RebirthSpotLightActive.Value = false;
         _respawnAt = null;
