@@ -141,8 +141,7 @@ public sealed class PlayerStatsView(ProxyData_IngameStatsView model, Func<Player
         var stat = model.Stats[(int)type];
         Light(stat.Lamps, level, highest);
         stat.IsMax.Value = level == highest;
-        if (shown != null)
-            stat.Animator.SendTriggerCondition("Changed");
+        stat.Animator.SendTriggerCondition("Changed");
         shown = level;
     }
 
