@@ -228,18 +228,23 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_screen_that_the_player_finds_alone_is_no_longer_announced(Driver game)
+    private static void A_screen_whose_announcement_was_missed_still_brings_its_gift(Driver game)
     {
         game.EnterLobbyUnguided(level: 3);
+        game.Click("CharacterChange");
+        game.Run(1);
+        game.Check(!Manager.IsTutorialCleared(kTutorialNarration1), "the announcement is still to come");
+        game.Key(Key.Escape);
+        game.Run(1);
+        DataManager.User.ServerData.Level.Value = 5;
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenSkillBasicSkill);
+        game.Until(static () => Manager.IsTutorialCleared(kTutorialNarration2), atMost: 2);
+        game.Key(Key.Escape);
+        game.Run(1);
         game.Click("CharacterChange");
         game.Until(static () => Manager.IsTutorialCleared(kTutorialNarration1), atMost: 2);
         game.Shot("gift");
         game.Equal(10, DataManager.Characters.GetCharacterInfo(2)!.PieceCount);
-        game.Key(Key.Escape);
-        game.Run(1);
-        DataManager.User.ServerData.Level.Value = 4;
-        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenSkillBasicSkill);
-        game.Until(static () => Manager.IsTutorialCleared(kTutorialNarration2), atMost: 2);
     }
 
     [Journey("Tutorials")]

@@ -82,12 +82,14 @@ public static class LobbyTutorials
     }
 
     /// <summary>
-    /// A screen that the player finds alone isn't announced any more, so the player gets the gift of the announcement when the screen opens.
+    /// If a screen isn't announced any more, for example because the player has gained two levels at once, they get the gift of the announcement
+    /// when it opens.
     /// </summary>
     /// <param name="guide">The guide to the screen.</param>
     internal static void GiveGiftOf(ETutorialType guide)
     {
-        if (!Manager.IsRunning && GuidesOfScreens.TryGetValue(guide, out var screen) && screen.Feature.IsUnlock() && !IsCleared(screen.Announcement))
+        if (!Manager.IsRunning && GuidesOfScreens.TryGetValue(guide, out var screen) && screen.Feature.IsUnlock()
+            && !IsCleared(screen.Announcement) && !IsAnnounced(screen.Announcement))
             Manager.ReportTutorialSkipped(screen.Announcement);
     }
 
