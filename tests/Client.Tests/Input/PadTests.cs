@@ -11,6 +11,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Skills;
+using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using Xunit;
 
@@ -465,9 +466,10 @@ public class PadTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_skill_that_is_ready_is_announced_again_after_a_lock_but_not_after_a_menu(bool isMenu)
+    [InlineData("lock", true)]
+    [InlineData("menu", false)]
+    [InlineData("pop", false)]
+    public void A_skill_that_is_ready_is_announced_again_only_after_a_lock(string cause, bool isAnnounced)
     {
         using var play = new PlayTest();
         var pad = play.Stage.Presentation.Pad!;
@@ -475,20 +477,20 @@ public class PadTests
         play.Until(() => skill.Ready, atMost: 60);
         play.Run(1);
         Assert.False(IsAnnounced());
-        if (isMenu)
-        {
-            using (pad.Hold())
-                play.Run(0.1f);
-        }
-        else
-        {
+        if (cause == "lock")
             pad.Lock();
-            play.Run(0.1f);
-            pad.Unlock();
-        }
+        var menu = cause == "menu" ? pad.Hold() : null;
+        if (cause == "pop")
+            Assert.True(((SingleGameCore)play.Core).TryPop(play.Me));
         play.Run(0.1f);
-        Assert.Equal(!isMenu, IsAnnounced());
+        Assert.False(IsShownReady());
+        if (cause == "lock")
+            pad.Unlock();
+        menu?.Dispose();
+        play.Until(IsShownReady, atMost: 20);
+        Assert.Equal(isAnnounced, IsAnnounced());
 
+        bool IsShownReady() => pad.PadController.Model.Shown && skill.Ready;
         bool IsAnnounced() => skill.Animator.GetCurrentAnimatorStateInfo() is { Clip: "Ready", Speed: > 0 };
     }
 

@@ -148,6 +148,7 @@ public sealed class SlotTests : IDisposable
 
         flow.Suspended = true;
         Assert.False(flow.OpenFirst(false));
+        flow.Suspended = true;
         Assert.False(flow.InOperation);
         Assert.True(flow.OpenFirst(true));
         while (flow.OpenNext())
