@@ -157,15 +157,14 @@ public class HudSystemTests
     }
 
     [Fact]
-    public void The_last_pops_are_logged_until_the_result_appears()
+    public void The_log_stays_until_the_result_appears()
     {
         using var match = new ShownMatch();
         var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
         match.Pop(dead: 2, killer: 0);
-        match.Pop(dead: 3, killer: 1);
         match.End = new MatchEnd(new(IsObserverMode: false, EGameResultType.kWin)) { SlowMotionOn = 0 };
         match.Run(0.5f);
-        Assert.True(log.Shown && log.Lines[0].Shown && log.Lines[1].Shown);
+        Assert.True(log.Shown && log.Lines[0].Shown);
         match.See("RESULT:WORD_WIN");
         Assert.False(log.Shown);
     }

@@ -51,9 +51,6 @@ public static class GameViewServant
         if (view.Players.Find(uid) is not { IsVisible: true } player)
             yield break;
         view.Sight.IsOver = true;
-        // A popped player has no name any more, and would seem to have that of a rival on the same cell.
-        foreach (var other in view.Players.All)
-            other.Sign.IsHidden |= other != player;
         // The durations are shorter because the camera is slowed down as well.
         view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);
         view.Camera.Zoom(Magnification, ZoomSeconds * SlowMotion, EJOVEasingType.kBackOut);

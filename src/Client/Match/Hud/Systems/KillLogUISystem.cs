@@ -19,7 +19,6 @@ public sealed class KillLogUISystem : GameUISystem
     private readonly List<(Entry Entry, float ShownAt)> _lines = [];
     private ProxyData_KillLogUI _model = null!;
     private float _time, _steppedAt;
-    private bool _isOver;
 
     private enum EEventType { kKilledByPlayer, kKilledByMagnetic, kTurnedIntoZombie }
 
@@ -31,13 +30,10 @@ public sealed class KillLogUISystem : GameUISystem
         set => _model.Shown.Value = value;
     }
 
-    /// <summary>The log shows the last pops at once, because they may have decided the match, and the result will hide it.</summary>
-    public override void OnMatchEnd() => _isOver = true;
-
     public override void Update(float delta)
     {
         _time += delta;
-        if (_isOver || _lines.Count == 0 || _time >= _steppedAt + Pace)
+        if (_lines.Count == 0 || _time >= _steppedAt + Pace)
         {
             _steppedAt = _time;
             if (_waiting.TryDequeue(out var entry))

@@ -12,7 +12,6 @@ namespace Kiv.Client.Match;
 public sealed class ActivatedParticle
 {
     private readonly List<ParticleSystem> _systems;
-    private readonly List<SpriteRenderer> _pictures;
     private SceneObject? _target;
     private float _age;
 
@@ -21,8 +20,6 @@ public sealed class ActivatedParticle
         (Kind, Root) = (kind, root);
         _systems = root.FindAll<ParticleSystem>(includeInactive: true);
         Custom = root.Get<ICustomActivatedParticle>();
-        // Custom effects fade their pictures themselves.
-        _pictures = Custom == null ? root.FindAll<SpriteRenderer>(includeInactive: true) : [];
         root.ActiveSelf = false;
     }
 
@@ -58,15 +55,7 @@ public sealed class ActivatedParticle
         Root.ActiveSelf = true;
     }
 
-    internal void Stop()
-    {
-        IsStopped = true;
-        foreach (var system in _systems)
-            system.Stop();
-        // Only the particles fade out. A shield or ice that stayed with them would look as if it still worked.
-        foreach (var picture in _pictures)
-            picture.Enabled = false;
-    }
+    internal void Stop() => IsStopped = true;
 
     internal void Skip()
     {
@@ -82,20 +71,18 @@ public sealed class ActivatedParticle
     internal bool Update(float delta)
     {
         _age += delta;
+        if (IsStopped || Kind.Row.Duration > 0 && _age >= Kind.Row.Duration || _target?.IsAlive() == false)
+            return false;
         if (!Root.ActiveSelf)
         {
-            Root.ActiveSelf = _age >= 0 && !IsStopped;
-            return !IsStopped;
+            Root.ActiveSelf = _age >= 0;
+            return true;
         }
-        if (_target != null && !_target.IsAlive())
-            return false;
         if (_target != null)
             Follow(_target);
-        if (!IsStopped && Kind.Row.Duration > 0 && _age >= Kind.Row.Duration)
-            Stop();
         // The particles of an inactive object don't play. The effect continues nevertheless until it is stopped.
         if (_systems.Count == 0 || !Root.IsActive)
-            return !IsStopped;
+            return true;
         foreach (var system in _systems)
             if (system.IsPlaying)
                 return true;
@@ -118,8 +105,6 @@ public sealed class ActivatedParticle
         _target = target;
         _age = -delay;
         IsStopped = false;
-        foreach (var picture in _pictures)
-            picture.Enabled = true;
         Root.Transform.Angle = Kind.Turn + turn;
     }
 

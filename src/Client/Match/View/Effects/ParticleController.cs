@@ -81,7 +81,7 @@ public sealed class ParticleController : IDisposable
             picture.Sprite = item;
     }
 
-    /// <summary>Stops the effects of this owner. They create no new particles, and the existing ones fade out.</summary>
+    /// <summary>Ends the effects of this owner at once.</summary>
     public void Stop(EEffect id, object owner)
     {
         foreach (var effect in _playing)

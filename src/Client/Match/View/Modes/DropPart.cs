@@ -15,11 +15,6 @@ public sealed class DropPart : MatchPart
     /// <summary>In seconds. A box lands and opens so long before players can take its item.</summary>
     private const float OpenSeconds = 0.2f;
 
-    /// <summary>In cells. What flies nearer to a player than this becomes transparent, so that the player stays visible.</summary>
-    private const float NearPlayer = 2.4f;
-
-    private const float LowestAlpha = 0.35f;
-
     private readonly Sprite? _plane = MatchArt.Load("Ingame/mode/airplane");
     private readonly Sprite? _propeller = MatchArt.Load("Ingame/mode/airplane_propeller");
     private readonly Sprite? _shadow = MatchArt.Load("Ingame/mode/airplane_shadow");
@@ -86,9 +81,8 @@ public sealed class DropPart : MatchPart
         {
             var at = PlaceOf(flight) + new Vector2(0, 0.08f * MathF.Sin(View.Time * 4));
             painter.Put(_shadow, PlaceOf(flight) + new Vector2(0.3f, -1.2f), mirrored, Depth.Air + 0.5f, 0, 0, Look.Plain);
-            var look = new Look(Color.White.WithAlpha(AlphaAt(at)));
-            painter.Put(_plane, at, mirrored, Depth.Air - 1, 0, 0, look);
-            painter.Put(_propeller, at - new Vector2(0.85f, 0), new Vector2(1, MathF.Cos(View.Time * 40)), Depth.Air - 1, 1, 0, look);
+            painter.Put(_plane, at, mirrored, Depth.Air - 1, 0, 0, Look.Plain);
+            painter.Put(_propeller, at - new Vector2(0.85f, 0), new Vector2(1, MathF.Cos(View.Time * 40)), Depth.Air - 1, 1, 0, Look.Plain);
         }
         foreach (var drop in Drops)
             Draw(painter, drop);
@@ -107,17 +101,8 @@ public sealed class DropPart : MatchPart
         var at = ItemPart.Arc(drop.From, target, done, 0.5f, 1);
         var swing = 9 * MathF.Sin(View.Time * 4 + target.X);
         painter.Put(Art.Item("shadow_00"), target + ItemPart.ShadowPlace, Depth.Marks, order: 4, scale: done);
-        painter.Put(_parachute, at + new Vector2(0, 0.15f), Depth.Air, scale: MathF.Min(1, 5 * done), turn: swing, alpha: AlphaAt(at));
-        painter.Put(_box, at, Depth.Air, order: 1, turn: swing, alpha: AlphaAt(at));
-    }
-
-    private float AlphaAt(Vector2 at)
-    {
-        var alpha = 1f;
-        foreach (var player in View.Players.All)
-            if (player is { IsVisible: true, Disguise: null })
-                alpha = MathF.Min(alpha, 1 + Vector2.Distance(at, player.Motion.Position) - NearPlayer);
-        return MathF.Max(alpha, LowestAlpha);
+        painter.Put(_parachute, at + new Vector2(0, 0.15f), Depth.Air, scale: MathF.Min(1, 5 * done), turn: swing);
+        painter.Put(_box, at, Depth.Air, order: 1, turn: swing);
     }
 
     private Vector2 PlaceOf(Flight flight) => flight.Start - new Vector2(Speed * (Now - flight.Since), 0);

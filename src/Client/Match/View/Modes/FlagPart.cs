@@ -8,13 +8,12 @@ using Kiv.Tables.Config;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws the acorns and balls that players carry home: on the board, above the players who carry them, and as a heap on each goal.
+/// Draws the acorns and balls that players carry home: on the board, above the players who carry them, and as a stack on each goal.
 /// </summary>
 public sealed class FlagPart : MatchPart
 {
-    // On a goal the flags lie in rows. The more rows there are, the closer they are drawn, so that all flags stay visible.
-    private const int FlagsInRow = 3;
-    private const float RowHeight = 0.24f, HeapHeight = 0.72f;
+    /// <summary>In cells. Each flag on a goal lies so much higher than the one below it.</summary>
+    private const float StackOffset = 0.24f;
 
     /// <summary>The space that a carried flag needs between its middle and the upper edge of the view, in cells.</summary>
     private const float FlagRoom = 0.58f;
@@ -89,9 +88,8 @@ public sealed class FlagPart : MatchPart
         var (at, z) = (goal.Coordinate.Center, Depth.Object(goal.Coordinate.Y));
         painter.Put(PictureOf(goal), at, z, order: -1, scale: 1.15f);
         var count = View.Items.FlagIsBall ? Math.Min(goal.FlagCount, 1) : goal.FlagCount;
-        var rowHeight = MathF.Min(RowHeight, HeapHeight * FlagsInRow / Math.Max(1, count));
         for (var i = 0; i < count; i++)
-            painter.Put(Picture, at + new Vector2(((i + 1) % 3 - 1) * 0.24f, i / FlagsInRow * rowHeight - 0.05f), z, order: count - i, scale: 0.6f);
+            painter.Put(Picture, at + new Vector2(0, i * StackOffset - 0.05f), z, order: i, scale: 0.6f);
         if (Core.MyPlayer is { HasFlag: true } carrier && goal.IsAlly(carrier.Team))
             painter.Put(_arrow, at + new Vector2(0, 0.9f + 0.1f * bob), Depth.Signs, scale: 0.8f);
     }

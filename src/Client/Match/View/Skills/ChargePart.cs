@@ -43,7 +43,7 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
     {
         foreach (var charge in _charges)
             if (charge.Player == player && charge.Target == null)
-                (charge.Target, charge.Size, charge.Age, charge.IsSeen) = (target, SizeOf(charge), 0, player.IsVisible);
+                (charge.Target, charge.Size, charge.Age, charge.IsSeen) = (target, charge.IsFull ? FullSize : 0, 0, player.IsVisible);
         _charges.RemoveAll(charge => charge.Player == player && (charge.Target == null || charge.Picture == null));
     }
 
@@ -110,6 +110,8 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
 
         /// <summary>Whether the player was visible when they used the skill.</summary>
         public bool IsSeen { get; set; }
+
+        /// <summary>The size with which the picture flies up. Without a full charge, it grows from nothing.</summary>
         public float Size { get; set; }
     }
 }
