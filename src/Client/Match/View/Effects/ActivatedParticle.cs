@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Drawing.Particles;
 using Kiv.Tables.Paths;
 
