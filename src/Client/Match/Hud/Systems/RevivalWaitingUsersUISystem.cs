@@ -33,7 +33,6 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
             // In the last phase the seconds until a player's return are hidden. Otherwise rivals could wait at the spawn point.
             head.Seconds.Value = left is > 0 and <= MostSeconds && !Core.EnabledFeverMode ? left.ToString() : "";
             head.HeartShown.Value = !isPopped;
-            head.Lives.Value = player.Life?.ToString();
         }
     }
 
@@ -79,6 +78,5 @@ public sealed class ProxyData_RevivalWaitingUsersUI : ProxyData
         public readonly StringField Seconds = new();
         public readonly BoolField Out = new();
         public readonly BoolField HeartShown = new();
-        public readonly StringField Lives = new();
     }
 }
