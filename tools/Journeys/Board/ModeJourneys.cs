@@ -99,7 +99,7 @@ internal static class ModeJourneys
     }
 
     [Journey("Board")]
-    private static void Heaps_up_acorns(Driver game)
+    private static void Stacks_acorns(Driver game)
     {
         var stage = game.Board(GameMode.GM_21_TEAM_MOVE_DUMPLING, 4, 2, options: new MatchViewOptions { StartsWithWholeBoard = true });
         stage.Stand(0, 8, 6);
@@ -108,7 +108,7 @@ internal static class ModeJourneys
             stage.Core.Events.SendEvent(new FlagBaseStateChangeReqEventData(null, goal.Coordinate, count));
         game.Run(0.5f);
         game.Check(stage.Core.FlagBases.Exists(goal => goal.FlagCount == 14));
-        game.Shot("heaps");
+        game.Shot("stacks");
     }
 
     [Journey("Board")]

@@ -13,7 +13,7 @@ namespace Kiv.Client.Match;
 public sealed class FlagPart : MatchPart
 {
     /// <summary>In cells. Each flag on a goal lies so much higher than the one below it.</summary>
-    private const float StackOffset = 0.24f;
+    private const float StackOffset = 0.32f;
 
     /// <summary>The space that a carried flag needs between its middle and the upper edge of the view, in cells.</summary>
     private const float FlagRoom = 0.58f;
