@@ -30,7 +30,6 @@ public sealed class EveryMessageTests : ScriptedServerTest
     [InlineData(1)]
     public void A_bare_reply_and_one_full_of_unknown_ids_are_taken_and_answered_once(int? number)
     {
-        Game.AllowError("rooms have slots 0 to 15");
         foreach (var (method, reply) in AskEach())
         {
             Say(Make(reply, number, ErrorCode.EC_OK));

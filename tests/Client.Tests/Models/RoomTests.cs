@@ -40,7 +40,6 @@ public sealed class RoomTests : ScriptedServerTest
     public void Pushes_change_the_room(string name)
     {
         var sorts = 0;
-        Game.AllowError("rooms have slots 0 to 15");
         Room.PlaceIndexSortedSlots.ObserveChanges().Subscribe(_ => sorts++);
         Say(Pushes[name].Pushes);
         var seats = Enumerable.Range(0, 6).Select(Room.GetPlayerSlotDataFromPlaceIndex)

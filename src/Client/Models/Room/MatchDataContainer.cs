@@ -79,7 +79,7 @@ public sealed class MatchDataContainer
     {
         if (index >= 0 && index < Slots.Count)
             return Slots[(int)index];
-        Debug.LogError($"Slot {index} of room \"{MatchId}\" doesn't exist; rooms have slots 0 to {Slots.Count - 1}");
+        Debug.LogWarning($"Slot {index} of room \"{MatchId}\" doesn't exist; rooms have slots 0 to {Slots.Count - 1}");
         return null;
     }
 
