@@ -44,7 +44,7 @@ public abstract class GrowthScreen(UISlotType slot) : LobbyPage(slot)
     protected static void ShowGrinding(ProxyData.ButtonField button, int pieces)
     {
         button.Enable = pieces > 0;
-        button.Refused = static () => Tell.Line("EC_NOT_ENOUGH_PIECE_COUNT");
+        button.Refused = static () => Tell.Line("EC_NOT_ENOUGH_PIECE_COUNT", isModal: false);
     }
 
     /// <summary>

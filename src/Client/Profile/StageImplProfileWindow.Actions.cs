@@ -36,12 +36,12 @@ public sealed partial class StageImplProfileWindow
         _view.ModifyUserInfoButton.Value = () => Stage.GetStageImpl<StageImplModifyUserInfo>()?.Open(OpenMoneyShop);
         _view.ChangeProfileImageButton.Value = () => _life.Own(new PopupImplChangeProfileImage()).Open(Lobby is { } lobby ? lobby.Shops.OpenShop : null);
         _view.PresentCostumeButton.Value = () => FriendActions.OnTansitionPresentShop(PlayerActions.FriendOf(LoginId)!);
-        _view.PresentCostumeButton.Refused = () => Tell.Line(Lobby == null ? "PROFILE:MSG_ONLY_IN_LOBBY" : "GIFT:MSG_ONLY_FRIENDS");
+        _view.PresentCostumeButton.Refused = () => Tell.Line(Lobby == null ? "PROFILE:MSG_ONLY_IN_LOBBY" : "GIFT:MSG_ONLY_FRIENDS", isModal: false);
         _view.OpenShowRoom.Value = () => Stage.GetStageImpl<StageImplShowRoom>()?.Open(new ShowRoomVisit(LoginId));
-        _view.OpenShowRoom.Refused = static () => Tell.Line("PROFILE:MSG_ONLY_IN_LOBBY");
+        _view.OpenShowRoom.Refused = static () => Tell.Line("PROFILE:MSG_ONLY_IN_LOBBY", isModal: false);
         _view.OpenShowRoom.Enable = Lobby != null;
         _view.BuyCostumeButton.Value = () => OutfitPurchase.Open(Profile.current_character, _life);
-        _view.BuyCostumeButton.Refused = static () => Tell.Line("PROFILE:MSG_OUTFIT_NOT_SOLD");
+        _view.BuyCostumeButton.Refused = static () => Tell.Line("PROFILE:MSG_OUTFIT_NOT_SOLD", isModal: false);
         OfferOutfit();
         _life.Add(() => Stage.GetStageImpl<StageImplModifyUserInfo>()?.Close());
         BindCostumePoints();

@@ -42,7 +42,7 @@ public sealed class SpeechPlayer : IDisposable
         else if (_speech is { IsCompleted: true })
         {
             Dispose();
-            Tell.Line("CHATTING:MSG_VOICE_GONE", 2);
+            Tell.Line("CHATTING:MSG_VOICE_GONE", 2, isModal: false);
         }
         else if (_source is { IsPlaying: false })
         {

@@ -64,7 +64,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         view.ButtonNextPage.Value = Unblocked(() => TurnPage(1, "Right"));
         view.ButtonReset.Value = Unblocked(OnClickReset);
         view.ButtonPurchaseTicket.Value = Unblocked(OnClickPurchaseTicket);
-        view.ButtonPurchaseTicket.Refused = static () => Tell.Words(I18N.Format("BINGO:MSG_PURCHASE_LIMIT", Config.DailyTicketBuyLimit), 2);
+        view.ButtonPurchaseTicket.Refused = static () => Tell.Words(I18N.Format("BINGO:MSG_PURCHASE_LIMIT", Config.DailyTicketBuyLimit), 2, isModal: false);
         foreach (var (index, cell) in view.BingoCells.Index())
             cell.Button.Value = Unblocked(() => OnClickBingoCell(index));
         if (_enterKey == null)

@@ -34,7 +34,7 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
         tag.Show(money, price);
         button.Value = () => RequestToBless(_selectedSkillNum - 1, option);
         button.Enable = _selectedSkillNum > 0 && !_isWaiting && tag.IsAffordable;
-        button.Refused = tag.IsAffordable ? null : () => Tell.Line(money.ToShortage());
+        button.Refused = tag.IsAffordable ? null : () => Tell.Line(money.ToShortage(), isModal: false);
     }
 
     private List<PetBlessingScrollItemData> Options() =>

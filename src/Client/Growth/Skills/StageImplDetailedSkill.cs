@@ -40,11 +40,11 @@ public sealed partial class StageImplDetailedSkill() : GrowthScreen(UISlotType.k
     private Action? Refusal =>
         // Without a slot for basic skills, a player may try to put one into the slot of the super skill.
         !IsSuperTab && !SlotFeatures[1].IsUnlock() ? static () => ExplainLock(1)
-        : Selected is { IsLocked: true, IsSuper: true } ? static () => Tell.Line("ITEM:DESC_SKILL_PIECE")
+        : Selected is { IsLocked: true, IsSuper: true } ? static () => Tell.Line("ITEM:DESC_SKILL_PIECE", isModal: false)
         : Selected.IsLocked ? () => PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, _selectedId)
         : DataTableWrapper.IsSelectableSkill(_selectedId) ? null
         // In the match, each use of a skill that has run out costs coins.
-        : static () => Tell.Line("PET:MSG_NOT_ENOUGH_MONEY");
+        : static () => Tell.Line("PET:MSG_NOT_ENOUGH_MONEY", isModal: false);
 
     private IEnumerable<int> ListedIds =>
         DataTableWrapper.GetSkillDescriptionTableData(IsSuperTab ? ESkillClassType.kSuperSkill : ESkillClassType.kNormalSkill).Select(row => row.ID);

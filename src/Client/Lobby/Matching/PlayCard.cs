@@ -33,7 +33,7 @@ internal sealed partial class PlayCard : ILobbyPart, IClosePopup
         view.TeamMatchButtton.Refused = static () => Tell.Box("EC_GAME_FAIL_WAITING_FRIEND");
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
-        view.OnClickPracticeButton.Refused = static () => Tell.Line("COMMON:MSG_CANNOT_USE_IN_PARTY");
+        view.OnClickPracticeButton.Refused = static () => Tell.Line("COMMON:MSG_CANNOT_USE_IN_PARTY", isModal: false);
         view.CustomMatchButton.Value = entry.OnClickCustomMatchButton;
         view.OnClickEasyAIMatching.Value = () => PlayComputer(GM_AI_EASY);
         view.OnClickNormalAIMatching.Value = () => PlayComputer(GM_AI_NORMAL);

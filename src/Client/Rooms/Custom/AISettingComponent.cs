@@ -18,7 +18,7 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
         settings.ActiveInviteAIButton.Value = data.IsMyPlayerLeader;
         settings.InviteAIButton.Enable = !data.IsFull && !IsReady;
         // Without an answer, the focus would move on to "Watch instead" when the room is full.
-        settings.InviteAIButton.Refused = data.IsFull ? static () => Tell.Line("EC_GAME_MATCH_FULL", 1.5f) : null;
+        settings.InviteAIButton.Refused = data.IsFull ? static () => Tell.Line("EC_GAME_MATCH_FULL", MESSAGE_INTAVAL, isModal: false) : null;
         // While the match can't start for lack of players, the focus begins here.
         settings.InviteAIButton.IsDefault.Value = data.IsMyPlayerLeader && MatchButtonsComponent.LacksPlayers(data);
     }

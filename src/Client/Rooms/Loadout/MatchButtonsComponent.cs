@@ -68,7 +68,7 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     private static void TellWhyNot() => Tell.Line(!LacksPlayers(Room) ? "EC_GAME_MATCH_NOT_READY"
         : !Members(Room, isScoring: false).Exists(static member => member.IsHuman) ? "ROOM:MSG_SOMEBODY_MUST_PLAY"
         : Room.Mode.IsIndividualMatch() ? "ROOM:MSG_TWO_MUST_PLAY"
-        : Room.Mode.HasFreeTeams() ? "ROOM:MSG_TWO_TEAMS_MUST_PLAY" : "EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS", 1.5f);
+        : Room.Mode.HasFreeTeams() ? "ROOM:MSG_TWO_TEAMS_MUST_PLAY" : "EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS", 1.5f, isModal: false);
 
     private bool CanStart(MatchDataContainer data) => isScoring
         ? StartCondition.IsMetForScoring(Members(data, isScoring)) : StartCondition.IsMet(data.Mode, Members(data, isScoring));
@@ -80,7 +80,7 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
         menu.ActiveChangeTeamGroup.Value = data.Mode.IsCustomType() && !picksTeam;
         menu.ActiveSelectTeamIndexGroup.Value = picksTeam;
         menu.OnChangeTeam.Enable = menu.AcitveTeamIndexButton.Enable = hasTeams && !IsReady && !data.IsMeObserver;
-        menu.OnChangeTeam.Refused = hasTeams ? null : static () => Tell.Line("LOBBY:MSG_MODE_WITHOUT_TEAMS", 1.5f);
+        menu.OnChangeTeam.Refused = hasTeams ? null : static () => Tell.Line("LOBBY:MSG_MODE_WITHOUT_TEAMS", 1.5f, isModal: false);
         if (picksTeam)
             menu.TeamIndexSprite.ColorValue = DataTableWrapper.GetTeamColor(data.MySlot?.Team ?? 0);
         else

@@ -34,7 +34,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
     {
         _menu.OpenCharacterSlot.Value = () => OpenQuickSlot(EQuickSlotType.kCharacter);
         _menu.OpenPetSlot.Value = () => OpenQuickSlot(EQuickSlotType.kPet);
-        _menu.OpenPetSlot.Refused = static () => Tell.Line("ROOM:MSG_WITHOUT_PETS", 1.5f);
+        _menu.OpenPetSlot.Refused = static () => Tell.Line("ROOM:MSG_WITHOUT_PETS", 1.5f, isModal: false);
         _menu.OpenSuperSkillSlot.Value = () => OpenQuickSlot(EQuickSlotType.kSuperSkill);
         _menu.OpenSkill1Slot.Value = () => OpenQuickSlot(EQuickSlotType.kSlot1);
         _menu.OpenSkill2Slot.Value = () => OpenQuickSlot(EQuickSlotType.kSlot2);
@@ -73,7 +73,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
     protected void Refresh()
     {
         _menu.ShowLoadout(Loadout, Rules, IsLent(Loadout.SuperSkill));
-        _menu.OpenSuperSkillSlot.Refused = Rules.HasSuperSkill ? null : static () => Tell.Line("ROOM:MSG_NO_SUPER_SKILLS", 1.5f);
+        _menu.OpenSuperSkillSlot.Refused = Rules.HasSuperSkill ? null : static () => Tell.Line("ROOM:MSG_NO_SUPER_SKILLS", 1.5f, isModal: false);
         _menu.ShowStock(Loadout, Rules, GetFreePass);
         _menu.ShowCores(Rules.HasCores);
     }
