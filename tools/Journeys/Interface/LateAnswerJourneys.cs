@@ -208,6 +208,27 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
+    private static void Offers_appear_with_their_data_unless_the_player_has_gone_back(Driver game)
+    {
+        game.EnterLobby();
+        game.Line.Latency = Slow;
+        foreach (var (button, window) in new[] { ("SpecialEventShop", kGlobal_SpecialEventPopup), ("PackageShopOpen", kPackageShop) })
+        {
+            game.Click(button);
+            game.Run(0.2f);
+            game.Check(!game.IsShown(window));
+            game.Shot("still the lobby");
+            game.GoBack();
+            game.Run(3);
+            game.Check(!game.IsShown(window) && !UISceneManager.HasOpenPopup);
+            game.Click(button);
+            game.See(window);
+            game.ShotAtRest("with its data");
+            game.GoBack();
+        }
+    }
+
+    [Journey("LateAnswers")]
     private static void A_reward_is_shown_after_its_page_was_left(Driver game) => ClaimAndLeave(game, "Lobby/GrowthGuide", "ClaimLevel");
 
     [Journey("LateAnswers")]
