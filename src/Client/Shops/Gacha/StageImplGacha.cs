@@ -169,8 +169,8 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         {
             _isDrawing = false;
             if (IsVisible && reply.result == ErrorCode.EC_OK)
-                StageImplAcquiredCharacterDirecting.GlobalOpen(guest.Id,
-                    () => Tell.Words(I18N.Format("GACHA:MSG_GUEST_JOINS", I18N.Get(CharacterTable.GetTableRow(guest.Id)!.DispName))));
+                StageImplAcquiredCharacterDirecting.GlobalOpen(guest.Id, () => Tell.Words(
+                    I18N.Format("GACHA:MSG_GUEST_JOINS", I18N.Get(CharacterTable.GetTableRow(guest.Id)!.DispName)), isModal: false));
         });
     }
 }

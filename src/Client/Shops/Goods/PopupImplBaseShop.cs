@@ -114,7 +114,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         if (!isNew || !IsOpen)
             return;
         Cancel();
-        Tell.Line("SHOP:MSG_NEW_PRICES", 1.5f);
+        Tell.Line("SHOP:MSG_NEW_PRICES", 1.5f, isModal: false);
     }
 
     private void SendRequest()
