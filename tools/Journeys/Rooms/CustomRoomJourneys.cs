@@ -37,7 +37,7 @@ internal static class CustomRoomJourneys
         game.Until(() => MyRoom.PlayerCount == 4, atMost: 2);
         game.ClickInOneFrame(game.Find("Start"));
         game.See("EC_GAME_MATCH_NOT_READY");
-        game.Run(2);
+        game.Run(0.6f);
         game.ClickInOneFrame(game.Find("Pet"));
         game.See("ROOM:MSG_WITHOUT_PETS");
         game.Run(0.4f);
