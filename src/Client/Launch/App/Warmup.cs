@@ -57,7 +57,10 @@ public static class Warmup
         // Wait, because loading the tables needs all processor cores.
         yield return Bootstrap.WaitForBootup();
         // Without a splash, nothing else may delay the start: the player returns to a running match.
-        Action[] preparations = LauncherStartup.Instance.IsHeld ? [PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [];
+        var hasSplash = LauncherStartup.Instance.IsHeld;
+        if (!hasSplash)
+            yield return Wait.Until(static () => GameStageContainer.Instance is { BInitialized: true, CurrentStage: > StageEnum.kLogin });
+        Action[] preparations = hasSplash ? [PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [];
         var workers = Task.WhenAll(preparations.Select(OnOwnThread));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
         using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());
