@@ -41,12 +41,10 @@ public sealed partial class Bubble
     public void ApplyKick(int distance, IGameWorld world) =>
         KickingExpiresGameTime = Math.Max(KickingExpiresGameTime, world.CurrentTime + distance / KickSpeed);
 
-    /// <summary>
-    /// Restarts the fuse. A remote bubble without a fuse still waits for its owner. If it was set off in flight, it bursts as soon as it lands.
-    /// </summary>
+    /// <summary>Restarts the fuse. A remote bubble that has neither a fuse nor been set off still waits for its owner.</summary>
     public void ExpireAfterInSec(IGameWorld world, float after)
     {
-        ExpireGameTime = world.CurrentTime + (HasRemoteExplodeTriggered ? 0 : IsRemote && !IsLit ? GameCore.RemoteFuse : after);
+        ExpireGameTime = world.CurrentTime + (IsRemote && !IsLit && !HasRemoteExplodeTriggered ? GameCore.RemoteFuse : after);
         ExplodeTimestamp = InGameConfigExtension.SecToMs(ExpireGameTime);
     }
 

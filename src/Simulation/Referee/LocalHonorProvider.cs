@@ -26,7 +26,7 @@ public sealed class LocalHonorProvider : IDisposable
 
     private void OnDeath(PlayerDeathEventData death)
     {
-        if (death.PlayerWhoKilled is not { UID: var uid } || uid == death.DeadPlayer.UID)
+        if (death.PlayerWhoKilled is not { UID: var uid })
             return;
         var count = _kills[uid] = _kills.GetValueOrDefault(uid) + 1;
         if (count is >= 3 and <= 5)

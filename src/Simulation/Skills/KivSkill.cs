@@ -215,10 +215,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
                 target = requested;
                 return true;
             case ETargetType.kRandomMyTeamPos:
-                // The team includes the owner and popped players. Choose one of them only if the skill helps nobody else.
-                var team = Core.FindTeamPlayers(Owner);
-                var helped = team.FindAll(mate => BuffActivator.IsOfUseTo(Owner, mate, Row));
-                return TryPick(helped.Count > 0 ? helped : team, ref target);
+                return TryPick(Core.FindTeamPlayers(Owner), ref target);
             case ETargetType.kRandomOtherTeamPos:
                 return TryPick(Core.FindEnemyPlayers(Owner), ref target);
             default:

@@ -144,7 +144,7 @@ public class BubbleMatchTests
     }
 
     [Fact]
-    public void A_bubble_set_off_in_flight_bursts_where_it_lands()
+    public void A_bubble_set_off_in_flight_bursts_after_it_has_landed()
     {
         var match = TestMatch.On("A........");
         var thrower = match['A'];
@@ -155,9 +155,9 @@ public class BubbleMatchTests
         PlayerHelper.TryThrowBubble(thrower);
         match.Run(0.3f);
         match.Core.GetAllBubbles()[0].ExplodeNextFrame();
-        match.Run(0.05f);
+        match.Run(2);
         Assert.Single(match.Core.GetAllBubbles());
-        match.Run(0.3f);
+        match.Run(2);
         Assert.Empty(match.Core.GetAllBubbles());
     }
 

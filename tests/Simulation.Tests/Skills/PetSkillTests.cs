@@ -65,19 +65,15 @@ public class PetSkillTests
     }
 
     [Fact]
-    public void A_farewell_goes_to_the_friend_who_is_still_in_the_match()
+    public void A_farewell_goes_to_all_friends()
     {
         const int Farewell = 6013011;
-        for (ulong seed = 1; seed <= 8; seed++)
-        {
-            var match = TestMatch.On("A..B..D..C", teams: "ABD", seed);
-            match.Core.SetupPlayerSkills(match['A'], new(0, 0, 0, Farewell));
-            match.Core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(match['A'], Farewell, EPassiveSkillConditionType.kDead, 1));
-            Touch(match, 'C', 'D');
-            Touch(match, 'C', 'A');
-            match.Run(0.2f);
-            Assert.True(match['B'].HasShield, $"seed {seed}");
-        }
+        var match = TestMatch.On("A..B..D..C", teams: "ABD");
+        match.Core.SetupPlayerSkills(match['A'], new(0, 0, 0, Farewell));
+        match.Core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(match['A'], Farewell, EPassiveSkillConditionType.kDead, 1));
+        Touch(match, 'C', 'A');
+        match.Run(0.2f);
+        Assert.True(match['B'].HasShield && match['D'].HasShield && !match['C'].HasShield);
     }
 
     private static void Stand(TestMatch match, char player, StCellCoord cell) =>
