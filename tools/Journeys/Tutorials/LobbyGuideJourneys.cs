@@ -74,7 +74,7 @@ internal static class LobbyGuideJourneys
         game.Check(game.IsShown(UISlotType.kGuide_Leave));
         game.Shot("the new skill is in its slot");
         bot.PlayUntil(() => game.IsShown("GUIDE:MISSION_TRAINING_02"));
-        game.Until(() => game.IsShown("Prompt"));
+        game.Run(0.5f);
         game.Shot("a line to read");
         bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kTutorial);
         var armed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;

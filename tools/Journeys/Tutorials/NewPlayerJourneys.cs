@@ -331,25 +331,6 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_new_player_may_go_to_the_settings_first(Driver game)
-    {
-        game.EnterLobbyAsNewPlayer(level: 1);
-        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
-        game.ClickTarget("Menu");
-        game.Until(static () => !Manager.IsRunning, atMost: 1);
-        game.CheckTidy();
-        game.Shot("menu");
-        game.Key(Key.Escape);
-        game.Click("kGlobal_TopUserInfo/Profile");
-        game.Run(1);
-        game.WithAccount(account => game.Equal(PlayerStatus.PS_CONNECTED, account.Status()));
-        game.Click("Back");
-        game.Run(2);
-        game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch), "the reward for the first match waits for that match");
-        game.Click("Lobby/Play");
-    }
-
-    [Journey("Tutorials")]
     private static void An_invitation_during_the_first_guide_is_refused(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 1);

@@ -18,9 +18,6 @@ public sealed record TargetOptions
 
     public float BlockerAlpha { get; init; } = TutorialController_UI.DefaultBlockerAlpha;
 
-    /// <summary>False to darken the control like the rest of the screen. The player can still click it.</summary>
-    public bool IsLit { get; init; } = true;
-
     public bool IsFramed { get; init; } = true;
 
     /// <summary>The seconds until the hand or arrow appears. Null to show neither.</summary>
@@ -205,8 +202,7 @@ public sealed partial class TutorialController_UI
         var pane = GuideMark.Create("target", _layer.Marks, () => GuideMark.AreaOf(button?.Object ?? target));
         pane.Frame?.ActiveSelf = options.IsFramed;
         pane.Object.Find<Button>(includeInactive: true)!.Clicked += Resolve;
-        if (options.IsLit)
-            _layer.Locker.Lit.Add(pane.Rect);
+        _layer.Locker.Lit.Add(pane.Rect);
         _targets.Add(pane);
         _targets.Add(Disposable.Create(() => _layer.Locker.Lit.Remove(pane.Rect)));
         _targets.Add(Observable.EveryUpdate().Subscribe(_ =>

@@ -80,10 +80,7 @@ public sealed partial class TutorialController_UI : IDisposable
         TextBox.EnableTextBoxRoot.Value = true;
         _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)
-        {
             Lock(DefaultBlockerAlpha);
-            PromptAfter(PromptOnScreen);
-        }
         return Disposable.Create(HideGuideTextbox);
     }
 
@@ -91,8 +88,6 @@ public sealed partial class TutorialController_UI : IDisposable
     {
         _textBoxWords.Disposable = _textBoxVoice.Disposable = null;
         _textBox?.EnableTextBoxRoot.Value = false;
-        if (_textBox is { LiesInMiddle.Value: true })
-            PromptAfter(double.PositiveInfinity);
         UnlockAllUIs();
     }
 

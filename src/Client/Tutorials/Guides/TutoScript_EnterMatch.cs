@@ -13,8 +13,6 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 
     private static readonly TargetOptions Choice = new() { ShowArrowAfter = null };
 
-    private bool _opensMenu;
-
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
 
@@ -26,8 +24,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         // Otherwise friends would see that the player is in a tutorial until the first match is over.
         Manager.ReportTutorialForceQuitted(TutorialType, isTraining: false);
-        if (!_opensMenu)
-            yield return WaitForRoom();
+        yield return WaitForRoom();
         // The guide with the reward must not start now, but after the match. The player may need another search until a match is found.
         Manager.StopCurrentTutorial();
     }
@@ -38,8 +35,6 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         yield return UICon.SetTargetButton("PlayMatch", Choice);
         yield return UICon.SetTargetButton("RandomMatch", Choice);
         yield return UICon.SetTargetButton("MatchSelect_L", Choice with { OnClick = () => wantsToChoose = true });
-        // The menu leads to the settings for the window, the sound and the keys.
-        yield return UICon.SetTargetButton("Menu", Choice with { IsFramed = false, IsLit = false, OnClick = () => _opensMenu = true });
         yield return UICon.WaitForTargetButtonClicked();
         if (!wantsToChoose)
             yield break;

@@ -45,8 +45,8 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
 
     private IEnumerator Choose()
     {
-        yield return Read(UICon.FocusToUI("CHARACTER_STAT_INFO", "GUIDE:MISSION_CHARACTER_04", new() { WithSound = false }));
-        yield return Read(UICon.FocusToUI("CHARACTER_SCROLLVIEW", "GUIDE:MISSION_CHARACTER_05"));
+        yield return Read(UICon.FocusToUI("CHARACTER_STAT_INFO", "GUIDE:MISSION_CHARACTER_04", new() { WithTouchMsg = false, WithSound = false }));
+        yield return Read(UICon.FocusToUI("CHARACTER_SCROLLVIEW", "GUIDE:MISSION_CHARACTER_05", new() { WithTouchMsg = false }));
         using var text = UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_06", isSpoken: true);
         yield return SetTargetRow("CharacterScrollView", Pemmo, new() { IsArrow = true });
         yield return SetTargetRow("CharacterScrollView", Vop, new() { IsArrow = true });
