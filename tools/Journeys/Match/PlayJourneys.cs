@@ -218,7 +218,7 @@ internal static class PlayJourneys
         game.Shot("in the tide");
         match.SkipUntil(() => match.Me.State is Player.PlayerDeadState);
         game.Until(() => !game.IsShown("INGAMEUI:MSG_IN_TIDE"), atMost: 0.2f);
-        game.See("WATCH:MSG_POPPED");
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
         game.Run(0.5f);
         game.Shot("taken by the tide");
 

@@ -217,7 +217,7 @@ internal static class MatchJourneys
         match.WaitForStart();
         match.Pop(5, killer: 4);
         match.Pop(0, killer: 4);
-        game.See("WATCH:MSG_POPPED");
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
         game.Run(1.2f);
         game.Shot("out for good");
         game.Click("Leave");
@@ -336,7 +336,7 @@ internal static class MatchJourneys
         _ = new ServedMatch(game, GM_STANDARD_1V1);
         game.See("WATCH:WORD_VERSUS");
         game.WithAccount(static account => account.Push(new SCMatchRoomLeft()));
-        game.See("INGAMEUI:MSG_MATCH_OVER");
+        game.See("EC_GAME_MATCH_NOT_FOUND");
         game.Click("COMMON:WORD_OK");
         game.UntilStage(StageEnum.kLobby);
     }

@@ -130,7 +130,7 @@ internal static class SideRoadJourneys
         game.Key(Key.Escape);
         game.Run(1);
         game.WithAccount(static account => account.Push(new SCMatchRoomLeft()));
-        game.See("INGAMEUI:MSG_MATCH_OVER");
+        game.See("EC_GAME_MATCH_NOT_FOUND");
         game.Run(0.5f);
         game.Key(Key.Return);
         game.UntilStage(StageEnum.kLobby, atMost: 2);

@@ -13,7 +13,7 @@ namespace Kiv.Client.Match;
 [Stage(StageEnum.kGamePlay)]
 public sealed partial class GameStageGamePlay : GameStage
 {
-    private const string MatchOver = "INGAMEUI:MSG_MATCH_OVER";
+    private const string MatchOver = nameof(ErrorCode.EC_GAME_MATCH_NOT_FOUND);
 
     private readonly Stack<IDisposable> _held = [];
     private IDisposable? _routine;

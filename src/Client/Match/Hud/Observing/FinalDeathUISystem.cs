@@ -26,10 +26,9 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
             return;
         _mode = mode;
         Model.KeepsReward.Value = mode == ESpectateMode.kOtherPlayers && Token.Server != null && !Core.CurrentGameMode.IsCustomType();
-        if (mode == ESpectateMode.kTeammates)
-            Show("GAMEMODE:WORD_SURVIVAL_DESC_4", "COMMON:WORD_OBSERVE_TEAM_BUTTON");
-        else
-            Show(hasMates ? "GAMEMODE:WORD_SURVIVAL_DESC_6" : "WATCH:MSG_POPPED", "COMMON:WORD_OBSERVE_MATCH");
+        var isTeamOut = mode == ESpectateMode.kOtherPlayers && hasMates;
+        Show(isTeamOut ? "GAMEMODE:WORD_SURVIVAL_DESC_6" : "GAMEMODE:WORD_SURVIVAL_DESC_4",
+            mode == ESpectateMode.kTeammates ? "COMMON:WORD_OBSERVE_TEAM_BUTTON" : "COMMON:WORD_OBSERVE_MATCH");
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
