@@ -56,10 +56,10 @@ public static class Warmup
     {
         // Wait, because loading the tables needs all processor cores.
         yield return Bootstrap.WaitForBootup();
-        // Without a splash, nothing else may delay the start: the player returns to a running match.
+        // Without a splash, the player returns to a running match. Nothing may slow it down, so load the screens in the lobby after it.
         var hasSplash = LauncherStartup.Instance.IsHeld;
         if (!hasSplash)
-            yield return Wait.Until(static () => GameStageContainer.Instance is { BInitialized: true, CurrentStage: > StageEnum.kLogin });
+            yield return Wait.Until(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby);
         Action[] preparations = hasSplash ? [PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [];
         var workers = Task.WhenAll(preparations.Select(OnOwnThread));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
