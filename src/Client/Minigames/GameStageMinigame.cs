@@ -50,7 +50,6 @@ public sealed class GameStageMinigame : GameStage
         Current = game;
         game.OnMinigameStart += () => OnMinigameStart.SafeInvoke(game.MinigameType);
         game.OnMinigameFinished += result => OnMinigameFinished.SafeInvoke(game.MinigameType, result);
-        game.OnMinigameFinished += _ => option.OnFinished.SafeInvoke(game);
         game.OnMinigameFinished += _ => StartRoutine(GoBack(option.PrevStage));
         game.OnBroken += error => GiveUp(error, option.PrevStage);
         game.Start();
@@ -81,6 +80,5 @@ public sealed class GameStageMinigame : GameStage
     {
         public Minigame.EMinigameType MinigameType { get; set; }
         public int Difficulty { get; set; } = 1;
-        public Action<Minigame>? OnFinished { get; set; }
     }
 }

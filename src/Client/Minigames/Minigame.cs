@@ -41,9 +41,6 @@ public abstract partial class Minigame : IDisposable
     public int Difficulty { get; private set; }
     public int Seed { get; private set; }
 
-    /// <summary>The number that counts for the player's record.</summary>
-    public virtual int Score => 0;
-
     protected Random Random => field ??= new(Seed);
     protected Host Host => _flow.Host;
 

@@ -24,7 +24,8 @@ public sealed partial class KivGameServerManager
         account.LadderProfiles.Value = user.ladder_profiles;
         UpdateProfile(account, user);
         UpdateLimits(account, user);
-        SetGameOfTheWeek(user.mini_game_type, user.mini_game_top_record);
+        account.CurruentMiniGameType.Value = user.mini_game_type;
+        account.MiniGameTopRecord.Value = user.mini_game_top_record;
         var inventory = DataManager.Inventory.ServerData;
         if (user.skill_info != null)
             inventory.EquippedSkill.Value = user.skill_info;

@@ -17,15 +17,12 @@ public sealed class MinigameRecord
 
     private static int GameOfTheWeek(Call call) => 1 + (call.Calendar.Week.Number % Games + Games) % Games;
 
-    /// <summary>The game of the week, and the account's best score in it.</summary>
-    public static (int Game, long Best) Of(Account account)
-    {
-        var game = GameOfTheWeek(account.Call);
-        return (game, account.Get<MinigameRecord>().Best.GetValueOrDefault(game));
-    }
-
     [Listener]
-    private static void Describe(Call call, LoggedIn login) => (login.User.mini_game_type, login.User.mini_game_top_record) = Of(login.Account);
+    private static void Describe(Call call, LoggedIn login)
+    {
+        var game = login.User.mini_game_type = GameOfTheWeek(call);
+        login.User.mini_game_top_record = login.Account.Get<MinigameRecord>().Best.GetValueOrDefault(game);
+    }
 
     [Handler(MaintenanceContent.MC_MINI_GAME)]
     private static SCStartMiniGame Start(Call call, CSStartMiniGame request)

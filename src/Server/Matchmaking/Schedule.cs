@@ -61,7 +61,6 @@ public static class Schedule
     {
         var (offered, now) = (Offered.ToList(), call.Now - call.Now % TurnSeconds);
         var schedule = new SCMatchSchedule { expire_ts = now + TurnSeconds };
-        (schedule.mini_game_type, schedule.mini_game_top_record) = MinigameRecord.Of(call.Me);
         // The schedule includes the next turn, which applies while the client waits for a new schedule.
         var nextDay = Math.Max(call.Calendar.Day.End + TurnSeconds - 1, now + 2 * TurnSeconds) / TurnSeconds * TurnSeconds;
         for (var start = now; start < nextDay; start += TurnSeconds)

@@ -39,5 +39,4 @@ public enum EUnlockIdForContents
     kBingoBook = 10000047,
     kBoxCenter = 10000101,
     kTimeReward = 10000102,
-    kMinigame = 10000103,
 }

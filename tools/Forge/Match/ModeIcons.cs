@@ -45,7 +45,7 @@ static class ModeIcons
     public static IEnumerable<Sprite> PracticePictures(string folder, SpriteSet sprites)
     {
         (string Name, int Place, string Sign)[] ways =
-            [("custommatch", 1, "skill_slot"), ("trainingroom", 0, "quest"), ("practice", 2, "training"), ("minigame", 4, "calendar")];
+            [("custommatch", 1, "skill_slot"), ("trainingroom", 0, "quest"), ("practice", 2, "training")];
         return ways.Select(way => new Sprite($"{folder}/lobby_btn_{way.Name}", canvas =>
         {
             DrawPlace(canvas, sprites, Places[way.Place]);

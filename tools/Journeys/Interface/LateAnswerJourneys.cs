@@ -179,7 +179,6 @@ internal static class LateAnswerJourneys
         game.Line.Latency = Slow;
         foreach (var (page, ask) in new (string?, Action)[]
         {
-            ("Lobby/Practice", () => game.RowWith("PracticeItemList", "MINIGAME:WORD_GAME_OF_WEEK").Click()),
             ("Lobby/Friends", () => game.RowWith("Players", "Ann").Click("Profile")),
             // On the way to the plaza, Escape would ask whether to quit the game.
             (null, () => game.Click("Lobby/Plaza")),

@@ -3,7 +3,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Events;
-using Kiv.Journeys.Social;
 using Kiv.Server;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
@@ -112,23 +111,6 @@ internal static class BingoJourneys
         game.TakeReward();
         game.See("9/10");
         game.Check(game.IsShown("Cell0/Stamp"));
-    }
-
-    [Journey(Feature)]
-    private static void The_game_of_the_week_costs_no_key_after_a_bingo_game_without_an_end(Driver game)
-    {
-        OpenCell(game, EMinigameType.kAvoidWaterCannon);
-        Enter(game, "Popup_Enter/Play");
-        game.Run(1);
-        game.Server.Server.Run(static call => Commands.Run(call, "kick Tester"));
-        game.See(kGlobal_Network_OkMessageBox);
-        game.Key(Key.Return);
-        game.UntilStage(StageEnum.kLobby);
-        game.Click("Lobby/Practice");
-        game.RowWith("PracticeItemList", "MINIGAME:WORD_GAME_OF_WEEK").Click();
-        game.Until(static () => GameStageMinigame.Instance.Current is PlayedMinigame { IsPlaying: true });
-        game.Run(1);
-        game.Equal(9, game.Server.Server.Run(static call => BingoBook.Of(call.Find(SocialDriver.MyId)!).Keys));
     }
 
     [Journey(Feature)]

@@ -2,8 +2,6 @@ using Kiv.Client.Minigames;
 using Kiv.Client.Stages;
 using Kiv.Common;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Events;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Minigames.Minigame;
 using static Kiv.Client.Minigames.Minigame.EMinigameType;
 using static Kiv.Client.Minigames.MinigameHelper;
@@ -72,33 +70,6 @@ internal static class MinigameJourneys
         game.See("Your score: 20");
         Dismiss(game, "MINIGAME:WORD_CLEAR");
         game.UntilStage(StageEnum.kLobby);
-    }
-
-    [Journey(Feature)]
-    private static void Sets_a_record_in_the_game_of_the_week(Driver game)
-    {
-        game.Begin(12);
-        GameStageMinigame.Instance.Seed = Seed;
-        game.Click("Lobby/Practice");
-        game.Run(0.5f);
-        game.Shot("no record yet");
-        game.Row(3).Click();
-        game.Until(static () => GameStageMinigame.Instance.Current is PlayedMinigame { IsPlaying: true });
-        var minigame = (PlayedMinigame)GameStageMinigame.Instance.Current!;
-        new MinigameBot(game, minigame).Play();
-        game.See("MINIGAME:MSG_GO_ON", 10);
-        var record = minigame.Score;
-        game.Click("TouchButton");
-        game.See(I18N.Format("MINIGAME:MSG_NEW_RECORD", record));
-        game.UntilStage(StageEnum.kLobby);
-        game.See(I18N.Format("MINIGAME:WORD_RECORD", record));
-        game.Shot("record");
-        game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Week.End - call.Now) - 20));
-        game.Relaunch();
-        game.Click("Lobby/Practice");
-        game.See(I18N.Format("MINIGAME:WORD_RECORD", record));
-        game.Until(() => !game.Find("PracticeItemList").Shows(I18N.Format("MINIGAME:WORD_RECORD", record)), atMost: 60, "the game of the new week");
-        game.Shot("new week");
     }
 
     [Journey(Feature)]

@@ -1,4 +1,3 @@
-using Kiv.Client.Minigames;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;
@@ -12,10 +11,7 @@ public interface ITrainingProgress
     (int Cleared, int Total) CountTrainings();
 }
 
-/// <summary>
-/// The screen with matches that don't count for the rankings: a custom room, the trainings, the training ground, and the minigame of the
-/// week.
-/// </summary>
+/// <summary>The screen with matches that don't count for the rankings: a custom room, the trainings and the training ground.</summary>
 [LobbyScreen(ELobbyScreen.kPractice)]
 public sealed class StageImplPractice : StageImpl
 {
@@ -30,8 +26,7 @@ public sealed class StageImplPractice : StageImpl
         UISceneManager.MoveNext(this, context);
         base.Open(context);
         _view = KivUIs.Instance.Open<ProxyData_Practice>(UISlotType.kPractice);
-        ShowEntries();
-        DataManager.User.ServerData.MiniGameTopRecord.OnChanged += OnRecordChanged;
+        _view.PracticeItemList.Value = [.. Entries()];
         var bar = Lobby.TopUserInfo;
         bar.SetAsShopMode(I18N.Get("COMMON:WORD_PRACTICE"));
         bar.InfoButtonActive.Value = true;
@@ -43,15 +38,10 @@ public sealed class StageImplPractice : StageImpl
     {
         if (!IsVisible)
             return true;
-        DataManager.User.ServerData.MiniGameTopRecord.OnChanged -= OnRecordChanged;
         _view.Unload();
         (_view, IsVisible) = (null, false);
         return base.Close();
     }
-
-    private void OnRecordChanged(long record) => ShowEntries();
-
-    private void ShowEntries() => _view!.PracticeItemList.Value = [.. Entries()];
 
     private static string LockText(bool isUnlocked, int level) => isUnlocked ? "" : I18N.Format("COMMON:WORD_LV", level);
 
@@ -71,16 +61,10 @@ public sealed class StageImplPractice : StageImpl
 
         if (GameStageContainer.GetScene(StageEnum.kTrainingGround) != null)
             yield return Entry("TRAINING:WORD_FREE_TRAINING", "TRAINING:MSG_FREE_TRAINING_DESC", "practice", ELobbyCommandType.kOpenTrainingGround);
-        if (EUnlockIdForContents.kMinigame.IsUnlock())
-            yield return Entry("MINIGAME:WORD_GAME_OF_WEEK", GameOfTheWeek.HowToPlay, "minigame", GameOfTheWeek.Play, center: GameOfTheWeek.Record);
     }
 
     private PracticeScrollItemData Entry(string title, string description, string picture, ELobbyCommandType command, string lockText = "",
         string center = "", bool isDefault = false) =>
-        Entry(title, description, picture, () => Lobby.ExecuteLobbyCommand(command), lockText, center, isDefault);
-
-    private static PracticeScrollItemData Entry(string title, string description, string picture, Action onClicked, string lockText = "", string center = "",
-        bool isDefault = false) =>
         new()
         {
             Title = I18N.Get(title),
@@ -88,7 +72,7 @@ public sealed class StageImplPractice : StageImpl
             MainSprite = UIResourceWrapper.Load<Sprite>(Pictures + picture),
             CenterText = center,
             ContentsLockText = lockText,
-            OnClicked = onClicked,
+            OnClicked = () => Lobby.ExecuteLobbyCommand(command),
             IsDefault = isDefault,
         };
 }

@@ -22,7 +22,6 @@ public sealed class MinigameAvoidWaterCannon : PlayedMinigame
     public enum ENpcType { kZeviz, kZezev, kLeft, kUp, kRight }
 
     public override EMinigameType MinigameType => EMinigameType.kAvoidWaterCannon;
-    public override int Score => Duration - TopClockUI.SecondsLeft;
     public int CurrentRound { get; private set; }
     public int CurrentLevel { get; private set; }
     public IEnumerable<NpcInfo> Spawned => _npcs.Where(static npc => npc.IsSpawned);

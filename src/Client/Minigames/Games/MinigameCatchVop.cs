@@ -28,7 +28,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
     private Spawner[] _spawners = [];
 
     public override EMinigameType MinigameType => EMinigameType.kCatchVop;
-    public override int Score => _score.Value;
+    public int Score => _score.Value;
     public int MissingVopCount { get; private set; }
     public int CurrentLevel { get; private set; }
     public int ClearScore => IntFromTable("ClearScore", 100);

@@ -26,7 +26,6 @@ public sealed class MinigameCharacterMatching : PlayedMinigame
     private int _foundInLevel;
 
     public override EMinigameType MinigameType => EMinigameType.kCharacterMatching;
-    public override int Score => _found.Value + (IsCleared ? TopClockUI.SecondsLeft : 0);
     public IReadOnlyList<Player> Dealt => _dealt;
 
     protected override LetterBoard Board => Boards.Cards;

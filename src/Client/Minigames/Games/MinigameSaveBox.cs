@@ -35,7 +35,6 @@ public sealed class MinigameSaveBox : PlayedMinigame
     public static StCellCoord BoxCell => (7, 6);
 
     public override EMinigameType MinigameType => EMinigameType.kSaveBox;
-    public override int Score => Elapsed + (IsCleared ? _box.HP : 0);
     public int CurrentLevel { get; private set; }
 
     protected override LetterBoard Board => Boards.Box;

@@ -37,11 +37,7 @@ public sealed partial class KivGameServerManager
     }
 
     public IDisposable SendRequestMatchSchedule(Action<SCMatchSchedule>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
-        Request(new CSMatchSchedule(), onSucceed, static reply =>
-        {
-            DataManager.User.SetMatchSchedule(reply);
-            SetGameOfTheWeek(reply.mini_game_type, reply.mini_game_top_record);
-        }, onDropped: () => onFailed?.Invoke(SessionClosed));
+        Request(new CSMatchSchedule(), onSucceed, DataManager.User.SetMatchSchedule, onDropped: () => onFailed?.Invoke(SessionClosed));
 
     public IDisposable SendCSSCSeasonEventInfo(CSSeasonEventInfo request, Action<SCSeasonEventInfo>? onReply = null) =>
         Ask(request, onReply, reply => DataManager.Season.ServerData.SeasonEventInfo.Value = reply);
@@ -62,15 +58,6 @@ public sealed partial class KivGameServerManager
         if (reply.ShouldSerializelast_received_ts())
             DataManager.User.ServerData.LastTimeBoxRewardTime.Value = reply.last_received_ts;
     });
-
-    public IDisposable SendCSSCStartMiniGame(Action<SCStartMiniGame>? onReply = null) =>
-        Ask(new CSStartMiniGame(), onReply, static reply => SetGameOfTheWeek(reply.mini_game_type, reply.top_record));
-
-    private static void SetGameOfTheWeek(int game, long record) =>
-        (DataManager.User.ServerData.CurruentMiniGameType.Value, DataManager.User.ServerData.MiniGameTopRecord.Value) = (game, record);
-
-    public IDisposable SendCSSCFinishMiniGame(CSFinishMiniGame request, Action<SCFinishMiniGame>? onReply = null) =>
-        Ask(request, onReply, static reply => DataManager.User.ServerData.MiniGameTopRecord.Value = reply.top_record);
 
     /// <summary>Updates the dice after a refusal too, because the reply still contains them.</summary>
     public IDisposable SendCSSCTreasureIslandEnter(Action<SCTreasureIslandEnter>? onReply = null) =>
