@@ -60,8 +60,12 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     {
         ShowTitle("", StageImplEncyclopedia.EPage.kBingo);
         Lobby.TopUserInfo.ShowOnlyMoney(EMoneyType.kDiamond);
-        view.ButtonPrevPage.Value = Unblocked(() => TurnPage(-1, "Left"));
-        view.ButtonNextPage.Value = Unblocked(() => TurnPage(1, "Right"));
+        view.ButtonPrevPage.Value = Unblocked(() => ShowPage(-1));
+        view.ButtonNextPage.Value = Unblocked(() =>
+        {
+            view.AnimatorPageTurner.SendTriggerCondition("Right");
+            ShowPage(1);
+        });
         view.ButtonReset.Value = Unblocked(OnClickReset);
         view.ButtonPurchaseTicket.Value = Unblocked(OnClickPurchaseTicket);
         view.ButtonPurchaseTicket.Refused = static () => Tell.Words(I18N.Format("BINGO:MSG_PURCHASE_LIMIT", Config.DailyTicketBuyLimit), 2, isModal: false);
@@ -110,13 +114,12 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         _info.is_new_season = false;
     }
 
-    private void TurnPage(int step, string motion)
+    private void ShowPage(int step)
     {
         var next = ((int)Difficulty + step + Levels) % Levels;
         if (!_info!.boards.Exists(board => (int)board.level == next))
             return;
         Difficulty = (EBingoDifficulty)next;
-        View!.AnimatorPageTurner.SendTriggerCondition(motion);
         RefreshAllUI();
     }
 
