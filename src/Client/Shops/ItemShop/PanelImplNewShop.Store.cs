@@ -33,7 +33,7 @@ public sealed partial class PanelImplNewShop
         if (reply.result == ErrorCode.EC_OK)
             new PopupImplCommonReward(reply.rewards, title: I18N.Get("PIECE:WORD_UPGRADE_COMPLETE_1")).Show();
         else
-            Tell.Box(reply.result);
+            Tell.Box("MAILBOX:WORD_RECEIVE_FAIL");
         onDone();
     });
 

@@ -36,9 +36,9 @@ public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestS
             PackageQuestType.PQT_LEVEL => "PACKAGE:MSG_LEV_UP_COMPENSATION",
             _ => "PACKAGE:MSG_BUY_THEN_GAIN",
         }, step.goal_count);
-        QuestGoalText.Text = isReached ? I18N.Get("COMMON:WORD_COMPLETE") : step.goal_count < 1 ? ""
-            : $"({row.Box.current_count}/{step.goal_count})";
-        QuestGoalText.Object.ActiveSelf = QuestGoalText.Text != "";
+        QuestGoalText.Text = isReached ? $"<color=#d5ff2f>{I18N.Get("COMMON:WORD_COMPLETE")}</color>" : step.goal_count < 1 ? ""
+            : $"<color=#93c3e7>(<color=#d5ff2f>{row.Box.current_count}</color>/{step.goal_count})</color>";
+        QuestGoalText.Object.Parent!.ActiveSelf = QuestGoalText.Text != "";
         Rewards.Show(step.reward_items.ConvertAll(item => new ItemCount(item.item_id, item.amount)));
     }
 }

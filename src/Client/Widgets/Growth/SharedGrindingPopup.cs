@@ -20,8 +20,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         base.Open();
     }
 
-    protected virtual long GetAmount(EMoneyType moneyType) =>
-        moneyType is EMoneyType.kVirir or EMoneyType.kCash ? DataTableWrapper.GetMoneyQuantity(moneyType) : 0;
+    protected virtual long GetAmount(EMoneyType moneyType) => SharedPopupExtension.GetAmount(moneyType);
 
     protected abstract void Confirm(int count);
 

@@ -71,13 +71,17 @@ public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackB
     });
 }
 
+/// <summary>Players pay for upgrades with coins or shells. Other money has no icon here, and can't be used.</summary>
 public static class SharedPopupExtension
 {
-    /// <summary>Upgrades are paid with coins or shells. Other money has no icon here.</summary>
+    public static long GetAmount(EMoneyType moneyType) => IsAccepted(moneyType) ? DataTableWrapper.GetMoneyQuantity(moneyType) : 0;
+
     public static void SetMoneyIcon(EMoneyType moneyType, params ReadOnlySpan<ProxyData.SpriteField?> icons)
     {
-        var sprite = moneyType is EMoneyType.kVirir or EMoneyType.kCash ? UIResourceWrapper.LoadItemSprite(moneyType.ToItemID()) : null;
+        var sprite = IsAccepted(moneyType) ? UIResourceWrapper.LoadItemSprite(moneyType.ToItemID()) : null;
         foreach (var icon in icons)
             icon?.Value = sprite;
     }
+
+    private static bool IsAccepted(EMoneyType moneyType) => moneyType is EMoneyType.kVirir or EMoneyType.kCash;
 }

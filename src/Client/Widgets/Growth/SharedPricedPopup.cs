@@ -24,7 +24,7 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
     /// <param name="wallet">Returns the balances to check. Null checks the player's own.</param>
     protected bool ShowCost(EIcon kind, GrowthPlan plan, int level, int pieceCount, ProxyData.ButtonField refusal, Func<EMoneyType, long>? wallet)
     {
-        var isShort = (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) < plan.PriceFrom(level);
+        var isShort = (wallet ?? SharedPopupExtension.GetAmount)(plan.Money) < plan.PriceFrom(level);
         SetMaximumLevel(plan.MaxLevel);
         SetMoneyType(plan.Money);
         SetPrice(plan.PriceFrom(level));
