@@ -87,6 +87,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             return null;
         var card = ShopGoodsScrollItemData.Of(row, OnBuy);
         card.DynamicPrice = product.discount_price;
+        card.DisplayMode = ShopGoodsScrollItemData.EShopGoodsMode.kBuy;
         return card;
     }
 
