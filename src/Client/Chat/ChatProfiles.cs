@@ -28,8 +28,12 @@ internal static class ChatProfiles
         chat.Open(report);
     }
 
-    /// <summary>Opens the card of a player who hasn't been clicked at a line. So there is nothing to report.</summary>
-    public static void OpenProfile(this ChatVisit chat, string loginID) => chat.Open(new StMiniProfileOpenParam(loginID, [], -1));
+    /// <summary>Opens the card of a megaphone message's sender, without lines to report. Does nothing in Monster Mode.</summary>
+    public static void OpenProfile(this ChatVisit chat, string loginID)
+    {
+        if (DataManager.User.ServerData.LastPlayMode.Value != PlayMode.PlayMode_PVE)
+            chat.Open(new StMiniProfileOpenParam(loginID, [], -1));
+    }
 
     private static void Open(this ChatVisit chat, StMiniProfileOpenParam player) =>
         chat.Host.Stage.StageImpls.OfType<IMiniProfile>().FirstOrDefault()?.Open(player);

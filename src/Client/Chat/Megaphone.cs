@@ -87,6 +87,6 @@ internal sealed class Megaphone
             return;
         _view.MegaphoneSender.Show(new PlayerCardInfo(message.Nickname, message.Level, message.AuthorPicture()) { Gender = message.Gender });
         _view.ChatTextInMegaphoneNotification.Value = TypedText.WithEmoji(message.ChatText);
-        _view.MegaphoneProfileButton.Value = () => _chat.OpenProfile(message);
+        _view.MegaphoneProfileButton.Value = () => _chat.OpenProfile(message.LoginIdSender);
     }
 }

@@ -80,7 +80,7 @@ internal sealed class MegaphoneBanner : IDisposable
         if (message != null)
         {
             _view!.ChatText.Value = message.WithName();
-            _view.MegaphoneChatButton.Value = () => _chat.OpenProfile(message);
+            _view.MegaphoneChatButton.Value = () => _chat.OpenProfile(message.LoginIdSender);
         }
     }
 }

@@ -40,7 +40,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         EGameResultType.kDraw => "COMMON:WORD_DRAW",
         EGameResultType.kLose => "COMMON:WORD_LOSE",
         EGameResultType.kUndecided => "RESULT:WORD_PLAYING_ON",
-        _ => "RESULT:WORD_LEFT",
+        _ => "COMMON:WORD_QUIT",
     });
 
     /// <summary>Shows the result. The routine ends when the player wants to leave.</summary>

@@ -23,6 +23,6 @@ public sealed record ResultMedal(string Picture, string Key, MatchResultCategory
         MRC_LOSE => new("lose", "COMMON:WORD_LOSE", MRC_WIN),
         MRC_TIMEOUT_LOSE => new("lose_timeout", "RESULT:WORD_TIMEOUT_LOSS", MRC_TIMEOUT_WIN),
         MRC_DRAW => new("draw", "COMMON:WORD_DRAW", MRC_DRAW),
-        _ => new("retire", "RESULT:WORD_LEFT", MRC_QUIT),
+        _ => new("retire", "COMMON:WORD_QUIT", MRC_QUIT),
     };
 }

@@ -70,7 +70,7 @@ internal static class MishapJourneys
             game.See(panel);
             game.Run(1);
             game.Shot($"left-{mode}");
-            game.See("RESULT:WORD_LEFT");
+            game.See("COMMON:WORD_QUIT");
             game.See("RESULT:WORD_NOT_FINISHED");
             game.Check(!game.IsShown("COMMON:WORD_LOSE") && !game.IsShown("COMMON:WORD_WIN"), "nobody has won or lost yet");
             if (mode == 2001)
@@ -97,7 +97,7 @@ internal static class MishapJourneys
         new ServedMatch(game, GameMode.GM_ZOREVURO_COOP, seconds: 60).WaitForStart();
         game.Run(5);
         KivGameServerManager.Instance.SendCSQuitMatch();
-        game.See("RESULT:WORD_LEFT", atMost: 20);
+        game.See("COMMON:WORD_QUIT", atMost: 20);
         game.Run(1);
         game.Shot("left-partner");
         game.Check(!game.IsShown("RESULT:WORD_NEW_BEST"), "the time of a player who has left doesn't count");
@@ -114,7 +114,7 @@ internal static class MishapJourneys
             KivGameServerManager.Instance.SendCSQuitMatch();
             game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
             ServedMatch.ShowLastPage(game);
-            game.See("RESULT:WORD_LEFT");
+            game.See("COMMON:WORD_QUIT");
             game.See("COMMON:WORD_REWARD");
             game.Run(1);
             game.Shot($"left-alone-report-{mode}");

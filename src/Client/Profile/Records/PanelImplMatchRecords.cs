@@ -39,7 +39,7 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
 
     public static string StringifyMatchResult(PbMatchHistory past) => past.result_category switch
     {
-        MRC_QUIT => I18N.Get("RESULT:WORD_LEFT"),
+        MRC_QUIT => I18N.Get("COMMON:WORD_QUIT"),
         _ when past.scoring_match_type is SMT_INDIV_SURVIVAL or SMT_INDIV_EAT_DUMPLING => I18N.Format("PROFILE:WORD_RANK", past.rank),
         MRC_WIN_SWEEP => I18N.Get("RESULT:WORD_PERFECT_WIN"),
         MRC_WIN_COME_FROM_BEHIND => I18N.Get("RESULT:WORD_COME_FROM_BEHIND_WIN"),

@@ -23,7 +23,7 @@ public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
 
     public override void Init()
     {
-        Row.Clicked += () => (Data.SelectedClub ?? Data.ShowClubInfo)?.Invoke(Data.Info);
+        Row.Clicked += () => Data.SelectedClub?.Invoke(Data.Info);
         ButtonCancel.Clicked += () => Data.ClickedCancelButton?.Invoke(Data.Info);
         ButtonShowClubInfo.Clicked += () => Data.ShowClubInfo?.Invoke(Data.Info);
     }
@@ -34,12 +34,11 @@ public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
         TextClubName.Text = ClubDataWrapper.GetClubNameString(club.name);
         TextClubPoint.Text = $"{data.RankingInfo?.score ?? club.club_exp}";
         TextMemberCount.Text = ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count);
+        Row.Enabled = data.SelectedClub != null;
         Row.IsChosen = Row.IsDefault = data.IsSelected();
         (TextPolicy.Text, ImagePolicy.Sprite) = ClubDataWrapper.TagOf(club.open_type);
         ButtonCancel.Object.ActiveSelf = data.ClickedCancelButton != null;
         ButtonShowClubInfo.Object.ActiveSelf = data.ShowClubInfo != null;
-        // Where clubs can't be selected, the row does the same, so that arrows stop once on each.
-        ButtonShowClubInfo.TakesFocus = data.SelectedClub != null;
         ObjectRankingView.ActiveSelf = data.RankingInfo != null;
         ImageRank.Sprite = ClubDataWrapper.PodiumSprite(rank);
         TextRank.Text = ClubDataWrapper.IsPodiumRanker(rank) ? "" : rank > 0 ? $"{rank}" : "-";
