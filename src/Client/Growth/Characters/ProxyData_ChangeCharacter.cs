@@ -38,7 +38,7 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
     {
         public readonly ButtonField SelectAutoEmojiButton = new(), CloseListButton = new();
         public readonly StringField LabelSelectedAutoEmoji = new(), LabelCostumePoint = new(), GradeLetter = new();
-        public readonly BoolField ActiveAutoEmojiListPopup = new(), ActiveCostumePointRoot = new(), ActiveNewTag = new();
+        public readonly BoolField ActiveAutoEmojiListPopup = new(), ActiveCostumePointRoot = new();
         public readonly SpriteField Icon = new(), GradeBg = new();
         public readonly ItemDataListField AutoEmojiItemDataList = new();
         public readonly MiniPopupField CloseSlotMiniPopup = new();

@@ -23,7 +23,6 @@ public sealed partial class StageImplChangeCharacter
             slot.GradeLetter.Value = $"{" DCBAS"[worn?.Grade ?? 0]}";
             slot.GradeBg.Value = UIResourceWrapper.LoadItemGradeBg((EItemGrade)(worn?.Grade ?? 0));
             slot.ActiveAutoEmojiListPopup.Value = false;
-            slot.ActiveNewTag.Value = NewItemsOf(region).Any();
             slot.CloseSlotMiniPopup.Value = slot.CloseListButton.Value = HandleAutoEmoji;
             slot.SelectAutoEmojiButton.Value = () => OpenAutoEmojiList(slot, region, worn);
         }
