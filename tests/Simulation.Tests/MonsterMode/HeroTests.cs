@@ -95,16 +95,19 @@ public class HeroTests
     }
 
     [Fact]
-    public void After_the_fight_the_skill_cools_down_but_does_not_charge()
+    public void After_the_fight_the_skill_neither_cools_down_nor_charges()
     {
         var room = new Room();
         var monster = room.Add(8);
         room.Until(() => room.Hero.Skill!.IsReady);
-        room.Play(0.02f, new(default, Skill: true));
         room.Kill(monster);
-        room.Until(() => room.Level.Phase == MMGameLevel.EPhase.StairOpen);
+        room.Play(0.1f);
+        room.Play(0.02f, new(default, Skill: true));
+        room.Until(() => room.Level.Phase != MMGameLevel.EPhase.Fighting);
+        var left = room.Hero.Skill!.CooltimeLeft;
         var skill = room.Play(5).Hero.Skill!;
-        Assert.Equal((0, 0), (skill.CooltimeLeft, skill.ChargeCount));
+        Assert.True(left > 0);
+        Assert.Equal((left, 0), (skill.CooltimeLeft, skill.ChargeCount));
     }
 
     [Fact]

@@ -26,7 +26,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose) : PopupImpl<A
         var season = StageImplBubblePass.Record.season;
         var pass = DataManager.BubblePass;
         view.LabelSeasonNumber.Value = $"{season}";
-        view.LabelSeason.Value = I18N.Format("BPASS:WORD_BPASS_TITLE", season);
+        view.LabelSeason.Value = I18N.Format("BPASS:WORD_SEASON_COUNT", season);
         view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart, pass.SeasonEnd);
         view.ButtonConfirm.Value = () => ClosePopup();
         base.Show();

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>The hero's skill. Up to three uses can be saved up. The skill charges only during a fight.</summary>
+/// <summary>The hero's skill. Up to three uses can be saved up. The skill charges and cools down only during a fight.</summary>
 public sealed class MMPlayerSkill
 {
     public const int MaxCharges = 3;
@@ -36,9 +36,9 @@ public sealed class MMPlayerSkill
 
     internal void Update(MMGameLevel level)
     {
-        CooltimeLeft = Math.Max(0, CooltimeLeft - MMRun.StepTime);
         if (level.Phase != MMGameLevel.EPhase.Fighting)
             return;
+        CooltimeLeft = Math.Max(0, CooltimeLeft - MMRun.StepTime);
         ChargeRatio = Math.Min(1, ChargeRatio + MMRun.StepTime / (Row.ChargeTime / 1000f));
         if (ChargeRatio < 1 || ChargeCount >= MaxCharges)
             return;
