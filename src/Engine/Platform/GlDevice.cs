@@ -40,7 +40,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.DepthFunc(DepthFunction.Lequal);
     }
 
-    public GraphicsFacts Facts => new(_gl.GetStringS(StringName.Renderer), _gl.GetStringS(StringName.Vendor), _gl.GetStringS(StringName.Version));
+    public GraphicsFacts Facts => new(_gl.GetStringS(StringName.Renderer), _gl.GetStringS(StringName.Vendor), _gl.GetStringS(StringName.Version),
+        _gl.GetInteger(GetPName.MaxTextureSize));
 
     /// <summary>Call this when the size of the window has changed.</summary>
     public void Resize(int width, int height)

@@ -326,7 +326,7 @@ public interface IPlatform : IDisposable
     /// <summary>The languages that the player has chosen in the system, such as "ko-KR" or "en", with the preferred one first.</summary>
     IReadOnlyList<string> Languages => [];
 
-    GraphicsFacts Graphics => new("", "", "");
+    GraphicsFacts Graphics => new("", "", "", 0);
 
     /// <summary>Lets the player choose a picture file. Returns null if they cancel, and fails if the system can't show a dialog.</summary>
     Task<string?> PickPicture() => Task.FromException<string?>(new NotSupportedException("There is no file dialog."));
@@ -338,7 +338,7 @@ public interface IPlatform : IDisposable
     void Notify(string title, string text) { }
 }
 
-public sealed record GraphicsFacts(string Name, string Vendor, string Version);
+public sealed record GraphicsFacts(string Name, string Vendor, string Version, int MaxTextureSize);
 
 /// <summary>A platform without window, picture and sound. Tests add their input to <see cref="Events"/>.</summary>
 public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlatform

@@ -56,6 +56,7 @@ public sealed class CrashLog : IDisposable
                 Graphics Device Name:        {graphics.Name}
                 Graphics Device Vendor:      {graphics.Vendor}
                 Graphics Device Version:     {graphics.Version}
+                Max Texture Size:            {graphics.MaxTextureSize}
 
                 """;
             if (_entries > 0)
