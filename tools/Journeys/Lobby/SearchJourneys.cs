@@ -42,7 +42,6 @@ internal static class SearchJourneys
         game.See(UISlotType.kMatchingConfirm);
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup), "a found match overtakes the question");
         game.Key(Key.Escape);
-        game.See(UISlotType.kGlobal_MessageBox_NotModal);
         game.Run(1);
         game.Shot("found");
         game.Check(game.IsShown(UISlotType.kMatchingConfirm));

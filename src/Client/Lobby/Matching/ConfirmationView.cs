@@ -12,7 +12,7 @@ namespace Kiv.Client.Lobby;
 internal sealed class ConfirmationView : ILobbyPart
 {
     private readonly MatchSearch _search;
-    private readonly Popup _popup;
+    private readonly PopupImpl _popup = new(UISlotType.kMatchingConfirm);
     private readonly ProxyData_MatchingConfirm _confirm;
     private readonly ProxyData_MatchReadyTimeUI _pill = KivUIs.Instance.GetProxyBySlotType<ProxyData_MatchReadyTimeUI>(UISlotType.kGlobal_TopMatchTimeInfo)!;
     private IReadOnlyList<MatchConfirmProfileScrollItemData>? _members;
@@ -20,7 +20,7 @@ internal sealed class ConfirmationView : ILobbyPart
 
     public ConfirmationView(MatchSearch search)
     {
-        (_search, _popup) = (search, new Popup(search));
+        _search = search;
         _confirm = KivUIs.Instance.GetProxyBySlotType<ProxyData_MatchingConfirm>(UISlotType.kMatchingConfirm)!;
         _confirm.ConfirmButton.Value = search.AcceptMatching;
         _confirm.LazyConfirmButton.Value = search.AcceptLazyMatching;
@@ -98,19 +98,5 @@ internal sealed class ConfirmationView : ILobbyPart
             GameMode.GM_SCORING_TEAM => "COMMON:MSG_TEAM_SEARCHING_SOMEONE",
             _ => "ARENA:MSG_SEARCHING_SOMEONE",
         });
-    }
-
-    /// <summary>
-    /// The popup for accepting a match. The player can't decline, only let the time run out. So the back key shows a hint and the popup
-    /// stays open.
-    /// </summary>
-    private sealed class Popup(MatchSearch search) : PopupImpl<AllowBackBtn>(UISlotType.kMatchingConfirm)
-    {
-        public override bool ClosePopup()
-        {
-            UISceneManager.OnPopupOpened(this);
-            Tell.Line(search.SentJoinConfirmed ? "LOBBY:MSG_WAITING_FOR_OTHERS" : "LOBBY:MSG_DECLINE_BY_WAITING", 2, isModal: false);
-            return false;
-        }
     }
 }
