@@ -56,7 +56,6 @@ internal static class RoadJourneys
         game.EnterLobby(level: 1);
         TheLobby.Matching.TryMatchMode(GameMode.GM_21_REVIVAL_MODE);
         game.Until(() => TheLobby.Matching.CanCancel);
-        var searched = TheLobby.Matching.GameMode;
         game.Click("Lobby/Cancel");
         game.Click("Lobby/Computer");
         game.Run(0.4f);
@@ -75,8 +74,6 @@ internal static class RoadJourneys
                 game.Click("Lobby/Duel");
             game.Click($"Lobby/{level}");
             game.Until(() => TheLobby.Matching.EstimatedTime > 0);
-            game.Run(0.1f);
-            game.Check(!game.IsShown(I18N.Format("GAMEMODE:MSG_TURN_IS_OVER", I18N.Get(searched.Row()!.ModeName), I18N.Get(mode.Row()!.ModeName))));
             game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 3);
             game.Equal(mode, Room.Mode);
             game.Relaunch();

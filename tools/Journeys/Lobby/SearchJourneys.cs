@@ -356,18 +356,14 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
-    private static void A_mode_whose_turn_ends_at_the_click_gives_way_with_a_word(Driver game)
+    private static void A_mode_whose_turn_ends_at_the_click_gives_way_to_the_next(Driver game)
     {
         game.EnterLobby();
         var chosen = TheLobby.LobbyUI!.LastMatchModeLabel.Value;
         game.Server.MoveClock(TimeSpan.FromMinutes(30));
         game.Click("Lobby/Play");
         game.Until(static () => SearchState == kSearchRoom);
-        var mode = I18N.Get(TheLobby.Matching.GameMode.Row()!.ModeName);
-        game.Check(mode != chosen);
-        game.See(I18N.Format("GAMEMODE:MSG_TURN_IS_OVER", chosen, mode));
-        game.Run(0.5f);
-        game.Shot("its turn is over");
+        game.Check(I18N.Get(TheLobby.Matching.GameMode.Row()!.ModeName) != chosen);
     }
 
     [Journey("Lobby")]

@@ -20,11 +20,6 @@ public sealed partial class MatchSearch
     private bool _awaitsJoinReply;
     private DateTime? _modeAvailabilityExpireDateTime;
 
-    /// <summary>
-    /// The mode that the button showed when the player clicked. If the group's mode changes meanwhile, the server starts the new one.
-    /// </summary>
-    private GameMode _chosen;
-
     /// <param name="isInFront">Whether the lobby is the current stage.</param>
     public MatchSearch(LobbyParty party, Func<bool> isInFront)
     {
@@ -190,7 +185,6 @@ public sealed partial class MatchSearch
         var forParty = new CSPairingJoinMatch { game_mode = request.game_mode, is_breaktime = request.is_breaktime };
         _storedJoin = _party.HasFriend ? () => Server.SendCSSCJoinPairingMatch(forParty, onPartyReply) : () => Server.SendCSSCJoinMatch(request);
         _awaitsJoinReply = true;
-        _chosen = request.game_mode.CurrentMode();
         _storedJoin();
     }
 
@@ -198,13 +192,9 @@ public sealed partial class MatchSearch
     {
         if (DataManager.User.GetGameModeGroupByGameMode(mode) is not GameMode.GM_INVALID and var group)
             DataManager.Match.CustomData.LastRequestGameModeGroup.Value = group;
-        // Forget the chosen mode now, because the party's leader may start the next search.
-        (var chosenMode, _chosen) = (_chosen, GameMode.GM_INVALID);
         ResetMatching();
         EstimatedTime = mode.IsAgainstComputer() || mode == GameMode.GM_STANDARD_CUSTOM ? 1 : estimatedTime;
         SetMatchState(kSearchRoom, mode);
-        if (mode != chosenMode && mode.Row() is { } row && chosenMode.Row() is { } chosen && row.ModeGroup == chosen.ModeGroup)
-            Tell.Words(I18N.Format("GAMEMODE:MSG_TURN_IS_OVER", I18N.Get(chosen.ModeName), I18N.Get(row.ModeName)), 4, isModal: false);
         Server.SendRequestMatchSchedule();
         var (open, close) = DataManager.User.GetGameModeOpenTimes(mode);
         _modeAvailabilityExpireDateTime = open != close ? close : null;
