@@ -1,4 +1,3 @@
-using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Match;
 using static Kiv.Client.Models.EMatchingStateType;
