@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
@@ -7,7 +6,6 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Lobby;
