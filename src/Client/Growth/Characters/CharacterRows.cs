@@ -11,7 +11,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
     {
         kDescriptionMode,
 
-        /// <summary>Shows neither the grade, nor effects, nor the mark for new characters.</summary>
+        /// <summary>Shows neither the grade nor effects.</summary>
         kSimpleMode,
     }
 

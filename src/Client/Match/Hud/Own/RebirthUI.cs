@@ -288,7 +288,6 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
             (_isLarge, _from, _seconds) = (data.IsSelected, Object.Transform.Scale.X, 0);
         var (left, ratio) = data.CoolTime;
         Sweep.FillAmount = left > 0 ? 1 - ratio : 0;
-        // Counts as the skill's button does, which follows when the player returns.
-        (Clock.ActiveSelf, Seconds.Text) = (left > 0, $"{MathF.Ceiling(left)}");
+        (Clock.ActiveSelf, Seconds.Text) = (left >= 1, $"{(int)left}");
     }
 }
