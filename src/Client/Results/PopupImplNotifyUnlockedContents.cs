@@ -17,7 +17,8 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(
         view.Name.Value = I18N.Get(content.Name);
         view.Desc.Value = I18N.Get(content.ContentsDescrption);
         view.Image.Value = JOVResources.Load<Sprite>(content.Spritepath);
-        view.ActiveShortCutButton.Value = Enum.TryParse(content.QuickLink, out ELobbyCommandType link) && follow != null;
+        view.ActiveShortCutButton.Value =
+            LobbyCommandUtility.TryGetCommandType(content.QuickLink, out var link) && link != ELobbyCommandType.kUndefined && follow != null;
         view.OkButton.Value = () => ClosePopup();
         view.ShortCutButton.Value = () =>
         {
