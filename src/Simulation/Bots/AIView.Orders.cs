@@ -113,7 +113,7 @@ public sealed partial class AIView
         if (changed is Bubble own && own.OwnerUID == Player.UID && !IsForcedToMove)
             ResetTargetCoord();
         if (StCellCoord.CalcBetweenCellCount(changed.Coordinate, Player.TargetCoord) <= LevelInfo.SearchDepth
-            && (changed as IExplosive)?.OwnerUID != Player.UID && Draw(100) < LevelInfo.ResetDestinationPCT)
+            && (changed as IExplosive)?.OwnerUID != Player.UID && LevelInfo.ResetDestinationPCT > 0 && Draw(100) <= LevelInfo.ResetDestinationPCT)
             ResetTargetCoord();
     }
 }

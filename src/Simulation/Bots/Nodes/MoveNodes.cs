@@ -59,9 +59,6 @@ internal sealed class CheckArriveToTargetAndCanPutBubbleNode : BTBaseNode
 /// <summary>Places a bubble if the player can get away from it. Then they go where it won't reach them.</summary>
 internal sealed class PutBubbleNode : BTBaseNode
 {
-    /// <summary>A row of bubbles begins only near a rival. Elsewhere, it would mostly bar the way of team-mates.</summary>
-    private const float RowRange = 4;
-
     /// <summary>After so many moments of hesitation, a weak player gives up the bubble and goes elsewhere.</summary>
     private const int MostPauses = 10;
 
@@ -86,7 +83,7 @@ internal sealed class PutBubbleNode : BTBaseNode
         // In the closing field, only a bubble that opens a way is worth the time.
         if (hasArrived && ai.IsInField(ai.Here) && ai.CountBoxes(ai.Here) == 0)
             return false;
-        var urge = hasArrived || (ai.ContinuousPutBubbleCount > 0 && ai.Sight.IsRivalWithin(RowRange)) ? 1000 : GetUrgeOnWay(ai);
+        var urge = hasArrived || ai.ContinuousPutBubbleCount > 0 ? 1000 : GetUrgeOnWay(ai);
         if (urge == 0)
             return false;
         if (!ai.Chance(urge * ai.LevelInfo[kPutBubble] / 1000))
