@@ -22,7 +22,7 @@ public partial class ItemObject
     public static int GetVehicleID(int itemId) =>
         IngameItemTable.GetTableRow(itemId).TryGetItemEffect(out var effect, out var id) && effect == EIngameItemEffectType.kSomethingRide ? id : -1;
 
-    public virtual void Apply(Player player, uint timestamp, uint fieldItemAmount)
+    public virtual void Apply(Player player, uint fieldItemAmount)
     {
         TakenBy = player.UID;
         var row = IngameItemTable.GetTableRow(ItemID);
@@ -66,8 +66,8 @@ public partial class ItemObject
             case EIngameItemEffectType.kSuperman when player.Role!.IsJudgedHere:
                 InvokeSkill(core, player, SupermanSkill);
                 break;
-            case EIngameItemEffectType.kGhostCape:
-                ApplyGhostCape(core, player, timestamp);
+            case EIngameItemEffectType.kGhostCape when core.CanProcessSkill:
+                InvokeSkill(core, player, GhostCapeSkill);
                 break;
             case EIngameItemEffectType.kInvokeSkillEffect when core.CanProcessSkill:
                 InvokeSkill(core, player, parameter);
@@ -105,21 +105,6 @@ public partial class ItemObject
     private static void InvokeSkill(GameCore core, Player player, int skillId) => core.Events.SendEvent(
         new EffectOfSkillEventData(player.UID, skillId, 0, player.TargetCoord, ScopeAreaData.EmptyAreaData));
 
-    private static void ApplyGhostCape(GameCore core, Player player, uint timestamp)
-    {
-        if (core.CanProcessSkill)
-        {
-            InvokeSkill(core, player, GhostCapeSkill);
-            return;
-        }
-        if (SkillTable.GetTableRow(GhostCapeSkill) is not { } row)
-            return;
-        var buffs = new[] { (Group: EBuffGroupType.kGroup1, Ids: row.BuffID01), (Group: EBuffGroupType.kGroup2, Ids: row.BuffID02) }
-            .Where(group => group.Ids.Length > 0)
-            .ToDictionary(group => group.Group, group => new Dictionary<uint, int[]> { [player.UID] = [.. group.Ids] });
-        core.Events.SendEvent(new EffectOfSkillFromServerEventData(player.UID, GhostCapeSkill, 0, EDirectionType.kNone, player.TargetCoord, buffs, timestamp));
-    }
-
     private static void ChangeSuperSkill(GameCore core, Player player, int skillId)
     {
         if (SkillTable.GetTableRow(skillId) == null)
@@ -131,9 +116,9 @@ public partial class ItemObject
 
 public sealed partial class FlagItemObject
 {
-    public override void Apply(Player player, uint timestamp, uint fieldItemAmount)
+    public override void Apply(Player player, uint fieldItemAmount)
     {
-        base.Apply(player, timestamp, fieldItemAmount);
+        base.Apply(player, fieldItemAmount);
         if (!player.Role!.IsJudgedHere)
             return;
         // At once, so that the player can't take a second flag, and drops this one if water hits them in the same moment.

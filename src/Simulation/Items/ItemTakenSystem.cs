@@ -23,7 +23,7 @@ public sealed class ItemTakenSystem(GameCore core) : GameSystem(core)
         while (_taken.TryDequeue(out var taken))
         {
             Remove(taken.ItemUID, ETileObjectChange.kItemTaken, taken.EventTimestamp,
-                item => item.Apply(taken.TargetPlayer, taken.EventTimestamp, taken.FieldItemAmount));
+                item => item.Apply(taken.TargetPlayer, taken.FieldItemAmount));
             // The view may have marked the item, and removes the mark when it gets this record.
             Core.Events.SendEvent(new DiscardItemEventData(taken.ItemUID, Core.CurrentTimestamp));
         }

@@ -207,7 +207,7 @@ public abstract partial class GameCore
     {
         foreach (var node in content.List("navigations"))
         {
-            if (TileAt(node.Cell()) is not { } tile)
+            if (TileOf(node) is not { } tile)
                 continue;
             tile.NavigationInfo = new ScoringMode.NavigationInfo(
                 node.Int("team", -1), tile.Coordinate, node.Text("property") ?? "");
@@ -215,7 +215,7 @@ public abstract partial class GameCore
         }
         foreach (var node in content.List("basements"))
         {
-            if (TileAt(node.Cell()) is not { } tile)
+            if (TileOf(node) is not { } tile)
                 continue;
             tile.FlagBase = new CaptureTheFlag.BaseInfo(node.Int("team", -1), tile.Coordinate);
             FlagBases.Add(tile.FlagBase);
@@ -226,6 +226,14 @@ public abstract partial class GameCore
             SeizeInfo = new SeizeMode.Info(LoadZones(seize, "seize_zone"));
         if (content.Find("dominion_mode") is { } dominion)
             DominionInfo = new DominionMode.Info(dominion.Int("seize_time"), LoadZones(dominion, "dominion_zone"));
+    }
+
+    /// <summary>Returns the tile of a goal. A goal with a negative column or row is switched off and has none.</summary>
+    private Tile? TileOf(JsonElement goal)
+    {
+        var cell = goal.Cell();
+        return cell.X < Width && cell.Y < Height ? TileAt(cell)
+            : throw new MapException($"a goal lies beside the board, at column {cell.X}, row {cell.Y}");
     }
 
     /// <summary>Removes the goals of other modes, because a map has the goals of all its modes.</summary>

@@ -165,6 +165,26 @@ public sealed class AgreementTests : OnlineTest
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
+    /// <summary>The server sends the buffs of an item. A client that also gives them itself has them twice.</summary>
+    [Theory]
+    [InlineData(3016)]
+    [InlineData(3017)]
+    [InlineData(3025)]
+    [InlineData(3026)]
+    [InlineData(ItemObject.VaccineItemID)]
+    public void An_item_gives_its_buffs_once_on_every_board(int item)
+    {
+        var match = StartDuel();
+        var judge = match.Judge.Core;
+        judge.InjectItem(item, judge.Players[0].TargetCoord);
+        match.Run(1);
+        Assert.NotEmpty(judge.Players[0].AbnormalityContainers);
+        Assert.All(match.Clients, client => Assert.Equal(Buffs(judge), Buffs(client.Core!)));
+    }
+
+    private static string Buffs(GameCore core) => string.Join(" | ", core.Players.Select(player => $"{player.SuperSkillId}: "
+        + string.Join(' ', player.AbnormalityContainers.SelectMany(buffs => buffs.Abnormalities).Select(buff => buff.BuffID).Where(id => id > 0).Order())));
+
     private static IEnumerable<string> TryOut(WiredMatch match, EInputType button, int skillId)
     {
         var (judge, core) = (match.Judge.Core, match.Clients[0].Core!);
@@ -203,9 +223,6 @@ public sealed class AgreementTests : OnlineTest
         match.UntilOver();
         foreach (var line in match.Clients.SelectMany(client => match.Disagreements(client.Core!)))
             yield return line;
-
-        static string Buffs(GameCore core) => string.Join(" | ", core.Players.Select(player => $"{player.SuperSkillId}: "
-            + string.Join(' ', player.AbnormalityContainers.SelectMany(buffs => buffs.Abnormalities).Select(buff => buff.BuffID).Where(id => id > 0).Order())));
     }
 
     /// <summary>Traps the first player or puts them in front of a block, if the skill can only be used then.</summary>

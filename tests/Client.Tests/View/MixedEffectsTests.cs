@@ -123,7 +123,7 @@ public sealed class MixedEffectsTests
                 case 8:
                     var item = Items[random.Next(Items.Length)];
                     if (player.CanTakeItem)
-                        ItemObject.Create(core, item, core.NewItemUID()).Apply(player, core.CurrentTimestamp, 1);
+                        ItemObject.Create(core, item, core.NewItemUID()).Apply(player, 1);
                     return $"{name} takes {item}";
                 default:
                     core.Events.SendEvent(new ReqPlayerHitBurstEventData(player, [], core.CurrentTimestamp));

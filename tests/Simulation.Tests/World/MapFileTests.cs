@@ -59,6 +59,7 @@ public class MapFileTests
     [InlineData("""{"rows":1,"cols":1,"tiles":[{"trigger":""}]}""", "trigger")]
     [InlineData("""{"rows":1,"cols":1,"tiles":[{"warp_group":"a"}]}""", "wrong kind")]
     [InlineData("""{"rows":1,"cols":1,"theme":"test","tiles":[{"objects":[{"key":"tree"}]}]}""", "tree")]
+    [InlineData("""{"rows":1,"cols":1,"tiles":[{}],"content":{"basements":[{"col":0,"row":1}]}}""", "row 1")]
     [InlineData("""{"rows":1,"cols":1,"tiles":[{}],"content":{"seize_mode":{}}}""", "seize_zone")]
     [InlineData("""{"rows":1,"cols":1,"tiles":[{}],"content":{"dominion_mode":{"dominion_zone":[{"left_bottom":[1]}]}}}""", "left_bottom")]
     public void A_map_with_a_fault_is_refused_by_name(string map, string name)
@@ -86,7 +87,7 @@ public class MapFileTests
         var core = Load("""
             {"rows":1,"cols":3,"tiles":[{},{},{}],"content":{"type":"spout",
                 "waves":[{"time_pct":30},{"time_pct":90,"bubbles":[{"col":1,"tag":"a"},5]},{"time_pct":60}],
-                "basements":[{"col":1,"row":0,"team":1},{"col":9,"row":0}],
+                "basements":[{"col":1,"row":0,"team":1}],
                 "navigations":[{"col":-1,"row":0},{"col":2,"row":0,"property":"goal"}]}}
             """);
 
