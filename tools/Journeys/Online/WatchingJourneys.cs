@@ -115,6 +115,39 @@ internal static class WatchingJourneys
     }
 
     [Journey("Online")]
+    private static void Looks_around_on_a_large_board_while_watching(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(0, killer: 4);
+        game.Click("SpectateButton");
+        game.Run(1);
+        var camera = ServedMatch.Shown!.Presentation.View.Camera;
+        game.MovePointer(default);
+        // The first pull lets go of the player whom the camera follows.
+        Pull(holds: 0.5f);
+        game.Equal("1.00", $"{Pull(holds: 0.5f):0.00}");
+        game.Equal("1.20", $"{Pull(holds: 0):0.00}", "a quick swipe");
+        game.Check(camera.IsSteered, "the camera stays where the player has put it");
+        game.Key(Key.Return);
+        game.Check(!camera.IsSteered, "the camera follows the next player");
+
+        // Returns how far the board goes, compared with the mouse.
+        float Pull(float holds)
+        {
+            var (start, pull) = (camera.Camera.Area.Center.X, 50);
+            game.PressPointer();
+            game.Drag(new(-pull, 0));
+            game.Run(holds);
+            game.Release();
+            game.Run(1.2f);
+            return (camera.Camera.Area.Center.X - start) / (pull * camera.Camera.Height / game.Host.Screen.Height);
+        }
+    }
+
+    [Journey("Online")]
     private static void Comes_back_for_gems(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.Rich());

@@ -10,14 +10,16 @@ namespace Kiv.Client.Match;
 public sealed class ObserverInputController(Host host, MatchView view)
 {
     private const double FlickTime = 0.3, HoldTime = 1;
-    private const float FlickFactor = 1.2f;
+
+    /// <summary>How much farther than the finger the board moves after a quick swipe.</summary>
+    private const float GlideShare = 0.2f;
 
     /// <summary>How many cells one step of the mouse wheel adds to half the height of the view.</summary>
     private const float WheelStep = 0.5f;
 
     private int? _finger;
     private bool _isDragging;
-    private Vector2 _last;
+    private Vector2 _start, _last;
     private double _pressedAt;
 
     /// <summary>The distance between two fingers in pixels.</summary>
@@ -62,7 +64,7 @@ public sealed class ObserverInputController(Host host, MatchView view)
         {
             _finger = touch.Finger;
             _isDragging = !InputHelper.IsForControl(touch);
-            _last = touch.Position;
+            _start = _last = touch.Position;
             _pressedAt = now;
         }
         var isOver = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
@@ -76,13 +78,13 @@ public sealed class ObserverInputController(Host host, MatchView view)
     {
         // A long press without movement also counts as steering, so that the view stops following the player.
         view.Camera.IsSteered |= elapsed > HoldTime || position != _last;
-        if (position == _last)
-            return;
-        var way = view.Camera.Camera.ToWorld(_last) - view.Camera.Camera.ToWorld(position);
+        var end = view.Camera.Camera.ToWorld(position);
+        var (way, swipe) = (view.Camera.Camera.ToWorld(_last) - end, view.Camera.Camera.ToWorld(_start) - end);
         _last = position;
-        if (isOver && elapsed < FlickTime)
-            view.Camera.Steer(way * FlickFactor, seconds: 1, easing: EJOVEasingType.kExponentalOut);
-        else
+        // The mouse often rests already in the frame in which its button is released, so the whole swipe counts.
+        if (isOver && elapsed < FlickTime && swipe != default)
+            view.Camera.Steer(way + GlideShare * swipe, seconds: 1, easing: EJOVEasingType.kExponentalOut);
+        else if (way != default)
             view.Camera.Steer(way);
     }
 }
