@@ -5,7 +5,7 @@ namespace Kiv.Client.Util;
 
 /// <summary>
 /// Settings that belong to this device and not to the player's account. They are stored in one entry, which contains the JSON text of each
-/// setting that was ever read or set. Every change is saved at once. Only the last three settings are stored separately for each player.
+/// setting that was ever read or set. Every change is saved at once. Only the last two settings are stored separately for each player.
 /// </summary>
 public sealed class DevicePreferences : Singleton<DevicePreferences>
 {

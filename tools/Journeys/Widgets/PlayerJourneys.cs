@@ -101,7 +101,7 @@ internal static class PlayerJourneys
         foreach (var (tier, card) in tiers.Zip(page.FindAll<PlayerCard>(includeInactive: true)))
         {
             card.Show(new(I18N.Get(tier.Name), 1 + tier.Id * 2, new(1 + tier.Id % 16, frames[tier.Id % frames.Count].ID)) { Tier = tier.Id });
-            game.Equal(tier.Id > 0, card.Tier.Object.ActiveSelf);
+            game.Check(card.Tier.Object.ActiveSelf);
         }
         game.ShotAtRest("tiers and frames");
     }

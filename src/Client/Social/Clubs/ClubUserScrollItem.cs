@@ -49,7 +49,8 @@ public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>
     {
         var (player, card) = (data.Profile, data.Profile.Card(data.ShowsStatus) with { NoteColor = data.Profile.status.GetColor() });
         Card.Show(card.Status == EPlayerStatus.kOffline && player.last_logout_ts > 0 ? card with { Note = PlayerCards.Age(player.last_logout_ts) } : card);
-        (TextLadderTier.Text, ImageLadderBg.Color) = (RankingModes.TierName(card.Tier), GraphicConstant.Instance.GetLadderBGColor(card.Tier));
+        var tier = player.HighestTier();
+        (TextLadderTier.Text, ImageLadderBg.Color) = (RankingModes.TierName(tier), GraphicConstant.Instance.GetLadderBGColor(tier));
         Standing.ActiveSelf = data.IsMaster != null;
         Crown.ActiveSelf = data.IsMaster == true;
         TextClubPoint.Text = $"{player.club_point}";

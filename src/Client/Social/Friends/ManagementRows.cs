@@ -66,5 +66,5 @@ public sealed class IgnoreUserScrollItem : JOVScrollItem<IgnoreUserScrollItemDat
         ProfileImageButton.Clicked += () => Data.OpenProfile?.Invoke(Data.Profile.openid);
     }
 
-    protected override void Show(IgnoreUserScrollItemData data) => Card.Show(data.Profile.Card(showsStatus: false) with { Tier = 0 });
+    protected override void Show(IgnoreUserScrollItemData data) => Card.Show(data.Profile.Card(showsStatus: false) with { Tier = null });
 }

@@ -6,8 +6,8 @@ public enum EPlayerStatus { kHidden, kOffline, kOnline, kPlaying }
 
 public sealed record PlayerCardInfo(string Nickname, int Level, PlayerPicture Picture)
 {
-    /// <summary>The id of a row in the ladder table. 0 shows no tier.</summary>
-    public int Tier { get; init; }
+    /// <summary>The id of a row in the ladder table. Null hides the mark.</summary>
+    public int? Tier { get; init; }
 
     /// <summary>Null hides the mark.</summary>
     public Gender? Gender { get; init; }
@@ -46,7 +46,7 @@ public sealed class PlayerCard : Component
         if (player.NoteColor is { } color)
             Note.Color = color;
         Note.Object.Parent!.ActiveSelf = Note.Text.Length > 0;
-        Show(Tier, player.Tier > 0 ? UIResourceWrapper.LoadLadderSprite(player.Tier) : null);
+        Show(Tier, player.Tier is { } tier ? UIResourceWrapper.LoadLadderSprite(tier) : null);
         Show(StatusMark, LoadMark(mark));
         Show(GenderMark, LoadGenderMark(player.Gender));
     }
