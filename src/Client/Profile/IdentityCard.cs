@@ -45,7 +45,8 @@ public sealed class IdentityCard : Component
             player.greeting.ReplaceIfNullOrEmpty(I18N.Get(SpeechEditMark.ActiveSelf ? "PROFILE:MSG_WRITE_INTRODUCTION" : "PROFILE:MSG_INTRODUCTION_DEFAULT"))!;
         RegionName.Text = StringUtility.GetTranslatedLocaleName(player.region);
         RegionButton.Object.ActiveSelf = RegionEditMark.ActiveSelf = isMe && _onRegion != null;
-        Region.ActiveSelf = RegionButton.Object.ActiveSelf || !string.IsNullOrEmpty(player.region);
+        // The small card, on which nothing is bound, also says that a player hides their region.
+        Region.ActiveSelf = _onPicture == null || RegionButton.Object.ActiveSelf || !string.IsNullOrEmpty(player.region);
         Voice.Show(player, isMe ? _onRecord : null);
         if (Credit.ActiveSelf)
             FillCreditInfo();

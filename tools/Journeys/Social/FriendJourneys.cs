@@ -139,7 +139,7 @@ internal static class FriendJourneys
     private static void Finds_players_on_the_same_network_while_they_can_find_the_player(Driver game)
     {
         game.EnterLobby();
-        var ann = game.AddPerson("Ann");
+        var ann = game.AddFriend("Ann");
         var look = new CSFriendList { list_type = FriendListType.FLT_NEAR };
         ann.Succeed<SCFriendList>(look);
         game.Click("Lobby/Friends");
@@ -149,11 +149,13 @@ internal static class FriendJourneys
         game.Shot("not sharing");
         game.Click("FollowFriend/Sharing");
         game.Until(() => game.Find("FollowFriend").Has("Cards") && game.RowWith("Cards", "Ann").Shows("FRIEND:WORD_SAME_NETWORK"));
+        game.Check(game.RowWith("Cards", "Ann").Shows("FRIEND:WORD_MUTUAL"), "the card marks a friend");
+        game.RowWith("Cards", "Ann").Find("Costume");
         game.Shot("nearby");
         game.Equal(MyId, ann.Succeed<SCFriendList>(look).friends.Single().open_id);
         game.Click("FollowFriend/Sharing");
         game.See("FRIEND:MSG_NOT_SHARING");
-        game.Check(ann.Succeed<SCFriendList>(look).friends.Count == 0, "the player is hidden again");
+        game.Until(() => ann.Succeed<SCFriendList>(look).friends.Count == 0);
     }
 
     [Journey("Social")]

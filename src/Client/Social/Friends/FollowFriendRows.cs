@@ -23,8 +23,10 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
 {
     private int _shownWait;
 
-    public JOVButton ProfileButton = null!, FollowFriendButton = null!, UnFllowFriendButton = null!, ChatButton = null!, GiftButton = null!;
+    public JOVButton ProfileButton = null!, FollowFriendButton = null!, UnFllowFriendButton = null!, ChatButton = null!, GiftButton = null!,
+        CostumeButton = null!;
     public JOVText FollowText = null!, UnFollowText = null!, ClubName = null!, GreetingText = null!;
+    public SceneObject EachOtherFriendImage = null!, PartnerLayoutGroup = null!;
 
     protected FollowFriendInfo Friend => Data.FriendInfo;
 
@@ -35,6 +37,7 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
         UnFllowFriendButton.Clicked += () => FriendActions.OnClickUnFollow(Friend);
         ChatButton.Clicked += () => FriendActions.OnChatClicked(Friend);
         GiftButton.Clicked += () => FriendActions.OnSendFlower(Friend);
+        CostumeButton.Clicked += () => FriendActions.OnTansitionPresentShop(Friend);
     }
 
     public void Update()
@@ -51,6 +54,11 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
         GreetingText.Object.ActiveSelf = Friend.GreetingMsg != "";
         ChatButton.Interactable = GiftButton.Interactable = !DataManager.User.IsMe(Friend.OpenID);
         ChatButton.Object.ActiveSelf = GameStageLobby.Instance.Screens.Has(ELobbyScreen.kChat);
+        var (type, isMutual) = (data.ScrollFriendType, Friend.FollowStatus.IsEachOtherFriend());
+        PartnerLayoutGroup.ActiveSelf = Friend.IsPartner();
+        EachOtherFriendImage.ActiveSelf = isMutual && type != EFriendType.kFan && !Friend.IsPartner();
+        CostumeButton.Object.ActiveSelf = type != EFriendType.kPlayedTogetherFriend && GameStageLobby.Instance.Screens.Has(ELobbyScreen.kShop);
+        CostumeButton.Interactable = isMutual;
         ShowFollowing();
     }
 
@@ -69,14 +77,13 @@ public abstract class FollowFriendScrollItem : JOVScrollItem<FollowFriendScrollI
 public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
 {
     public PlayerCard Card = null!;
-    public JOVButton CostumeButton = null!, BookmarkButton = null!, UnBookmarkButton = null!;
-    public SceneObject EachOtherFriendImage = null!, PartnerLayoutGroup = null!, NewTagObject = null!, NormalLayout = null!, PlayedLayout = null!;
+    public JOVButton BookmarkButton = null!, UnBookmarkButton = null!;
+    public SceneObject NewTagObject = null!, NormalLayout = null!, PlayedLayout = null!;
     public JOVText PlayedLayerGameModeText = null!, PlayedLayerResult = null!, PlayedLayerTeam = null!;
 
     public override void Init()
     {
         base.Init();
-        CostumeButton.Clicked += () => FriendActions.OnTansitionPresentShop(Friend);
         BookmarkButton.Clicked += () => FriendActions.SetBookmark(Friend, true, Data.OnBookmarkChanged!);
         UnBookmarkButton.Clicked += () => FriendActions.SetBookmark(Friend, false, Data.OnBookmarkChanged!);
     }
@@ -84,18 +91,14 @@ public sealed class FollowFriendSmallScrollItem : FollowFriendScrollItem
     protected override void Show(FollowFriendScrollItemData data)
     {
         base.Show(data);
-        var (type, isMutual) = (data.ScrollFriendType, Friend.FollowStatus.IsEachOtherFriend());
+        var type = data.ScrollFriendType;
         Card.Show(Friend.Card(showsStatus: type != EFriendType.kMax));
-        PartnerLayoutGroup.ActiveSelf = Friend.IsPartner();
         NewTagObject.ActiveSelf = data.IsNewTag;
-        EachOtherFriendImage.ActiveSelf = isMutual && type != EFriendType.kFan && !Friend.IsPartner();
-        var canBookmark = isMutual && type == EFriendType.kGameFriend;
+        var canBookmark = type == EFriendType.kGameFriend && Friend.FollowStatus.IsEachOtherFriend();
         BookmarkButton.Object.ActiveSelf = canBookmark && !Friend.IsFavourite;
         UnBookmarkButton.Object.ActiveSelf = canBookmark && Friend.IsFavourite;
         var hasPlayed = type == EFriendType.kPlayedTogetherFriend;
         (NormalLayout.ActiveSelf, PlayedLayout.ActiveSelf) = (!hasPlayed, hasPlayed);
-        CostumeButton.Object.ActiveSelf = !hasPlayed && GameStageLobby.Instance.Screens.Has(ELobbyScreen.kShop);
-        CostumeButton.Interactable = isMutual;
         if (hasPlayed)
             ShowLastMatch();
     }
