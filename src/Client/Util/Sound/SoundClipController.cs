@@ -164,7 +164,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
             clip.UsageCount++;
         }
         _packages.Add(package);
-        Debug.Log($"Sounds of {package} loaded in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
+        Debug.Log($"[SoundClipController] Package Loaded - {package}, Time : {(int)Stopwatch.GetElapsedTime(start).TotalMilliseconds}ms");
         return Disposable.Create(() => UnloadSoundClipPackage(package));
     }
 
@@ -179,8 +179,10 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     /// <summary>Frees the clips that no loaded package contains.</summary>
     public void FlushUnusedSoundClips()
     {
+        var start = Stopwatch.GetTimestamp();
         foreach (var clip in _clips.Values.Where(clip => clip.UsageCount < 1))
             clip.Unload();
+        Debug.Log($"[SoundClipController] Unload time : {(int)Stopwatch.GetElapsedTime(start).TotalMilliseconds}ms");
     }
 
     /// <summary>
