@@ -14,7 +14,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// wide one, because few textures are as high as the highest.
     /// </summary>
     private const int MostGatheredRows = 8192;
-    private const int LargestShared = 1024, HeightStep = 32;
+    private const int LargestShared = 1024;
 
     /// <summary>
     /// A whole page takes 21 MB. After this many whole pages, new ones are small. They need a few more draw calls, but can be freed one by
@@ -224,8 +224,6 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// </summary>
     private PageRoom TakeRoom(int width, int height)
     {
-        // Textures of nearly the same height can share a row, and take each other's place later.
-        height = (height + HeightStep - 1) / HeightStep * HeightStep;
         foreach (var page in _pages)
             if (page.TryTake(width, height, out var x, out var y))
             {
