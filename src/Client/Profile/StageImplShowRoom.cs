@@ -1,8 +1,7 @@
 using Kiv.Client.Figures;
+using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Tables;
 using Kiv.Tables.Characters;
-using R3;
 
 namespace Kiv.Client.Profile;
 
@@ -10,10 +9,10 @@ namespace Kiv.Client.Profile;
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplShowRoom : StageImpl
 {
-    private static readonly EMoneyType[] Moneys = [EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond];
-
     private Lifetime _life = new();
     private ProxyData_ShowRoom_Main? _view;
+
+    private GameStageLobby Lobby => (GameStageLobby)Stage;
 
     public override void Open(StageContext? context)
     {
@@ -39,6 +38,8 @@ public sealed class StageImplShowRoom : StageImpl
             return true;
         IsVisible = false;
         _view.Unload();
+        UISlotType.kLobby_Main.Activate();
+        Lobby.TopUserInfo.SetAsLobbyMode();
         return base.Close();
     }
 
@@ -58,12 +59,12 @@ public sealed class StageImplShowRoom : StageImpl
         base.Open(visit);
         IsVisible = true;
         var view = _view = KivUIs.Instance.Open<ProxyData_ShowRoom_Main>(UISlotType.kShowRoom_MainUI);
+        UISlotType.kLobby_Main.inactivate();
+        Lobby.TopUserInfo.SetAsShopMode(I18N.Get("PROFILE:WORD_SHOWROOM"));
         var isMine = DataManager.User.IsMe(visit.LoginId);
         // Switch off the trail effect, because scrolling would leave trails behind the characters.
         JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
         _life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
-        view.CloseButton.Value = Leave;
-        ShowMoney(view);
         var missing = CharacterTable.Get()!.Rows
             .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
             .Where(row => !owned.Exists(one => one.char_id == row.ID));
@@ -73,17 +74,6 @@ public sealed class StageImplShowRoom : StageImpl
                 .Select(one => new ShowRoomStandData(one, true, isMine ? null : () => OutfitPurchase.Open(one, _life))),
             .. missing.Select(row => new ShowRoomStandData(new() { char_id = row.ID }, false, null)),
         ];
-    }
-
-    private void ShowMoney(ProxyData_ShowRoom_Main view)
-    {
-        foreach (var (money, type) in view.Moneys.Zip(Moneys))
-        {
-            money.Active.Value = true;
-            money.Button.OnPointerHold = () => SharedTooltip.OpenItemTooltip(type.ToItemID(), 0);
-            money.Button.OnPointerRelease = SharedTooltip.CloseTooltip;
-            _life.Add(DataManager.User.GetMoneyByType(type)!.Subscribe(amount => money.Text.Value = $"{amount}"));
-        }
     }
 }
 
@@ -96,9 +86,6 @@ public sealed class ShowRoomVisit(string loginId) : StageContext
 
 public sealed class ProxyData_ShowRoom_Main : ProxyData
 {
-    [FieldCapacity(3)]
-    public readonly ProxyData_TopUserInfo.MoneyProxyData[] Moneys = Populate<ProxyData_TopUserInfo.MoneyProxyData>(3);
-    public readonly ButtonField CloseButton = new();
     public readonly ItemDataListField Stands = new();
 }
 

@@ -209,7 +209,7 @@ internal static class ProfileJourneys
         game.Run(1.5f);
         game.Shot("showroom");
         game.Drag("Stands", new(-500, 0));
-        GameStageLobby.Instance.Shops.OpenMoneyShop();
+        game.Click("TopUserInfo/Money1009");
         game.Until(() => !game.IsShown("Stands"));
         game.Run(1);
         game.GoBack();
