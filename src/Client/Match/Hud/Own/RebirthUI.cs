@@ -201,8 +201,7 @@ public sealed class RebirthUI : IDisposable
         if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0) is not { } description)
             return;
         _model.RebirthSkillTooltipIcon.Value = Pictures.Skill(skillId);
-        _model.RebirthSkillTooltipName.Value = I18N.Get(description.Name)
-            + (SimpleSkillSlotItem.IsLent(skillId) ? $" ({I18N.Get("HOTTIME:WORD_LENT")})" : "");
+        _model.RebirthSkillTooltipName.Value = I18N.Get(description.Name);
         _model.RebirthSkillTooltipDescription.Value = SteeringDevice.Describe(description);
         _model.SuperSkillUIAnimator.SendTriggerCondition("SkillChanged");
     }
@@ -264,7 +263,7 @@ public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>
     private bool _isLarge;
     private float _from = 1, _seconds = MagnificationDuration;
 
-    public static bool IsLent(int skillId) => DataManager.Match.CheckInRotation(skillId) && !DataManager.Inventory.HasSuperSkill(skillId);
+    private static bool IsLent(int skillId) => DataManager.Match.CheckInRotation(skillId) && !DataManager.Inventory.HasSuperSkill(skillId);
 
     public void Choose() => Data.Choose(Data.SkillId);
 
