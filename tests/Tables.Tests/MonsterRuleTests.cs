@@ -59,7 +59,7 @@ public sealed class MonsterRuleTests
              {"ID":5,"Category":1,"MMShopCategory":11,"IsOnSale":true,"ItemCount":1},{"ID":6,"Category":1,"MMShopCategory":11,"ItemCount":5}]
             """);
 
-        Assert.Equal([new ItemCount(5, 2), new ItemCount(6, 1), new ItemCount(1009, 50)], shop.GetGoods(shop.GetRow(1)!));
+        Assert.Equal([new ItemCount(5, 2), new ItemCount(1009, 50), new ItemCount(6, 1)], shop.GetGoods(shop.GetRow(1)!));
         Assert.Equal([5, 6, 4], shop.GetTickets().Select(row => row.ID));
     }
 

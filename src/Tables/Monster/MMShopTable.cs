@@ -6,6 +6,8 @@ public sealed class MMShopTable()
 {
     private const int TicketList = 11;
 
+    private static readonly int Diamonds = EMoneyType.kDiamond.ToItemID();
+
     /// <summary>Returns the goods on one page of the shop: diamonds or money.</summary>
     public IEnumerable<MMShopData> GetGoodsOf(int list) => Rows.Where(row => row.MMShopCategory == list && row.IsOnSale).OrderBy(row => row.Order);
 
@@ -14,7 +16,9 @@ public sealed class MMShopTable()
     public IEnumerable<MMShopData> GetPackages(IReadOnlySet<int> enabled) =>
         Rows.Where(row => row is { Category: 2, IsOnSale: true } && enabled.Contains(row.ID));
 
-    /// <summary>Returns everything that a product contains. If another product is in it, its content is listed as well.</summary>
+    /// <summary>
+    /// Returns everything that a product contains. If another product is in it, its content is listed as well. Diamonds of the store come first.
+    /// </summary>
     public List<ItemCount> GetGoods(MMShopData product)
     {
         var goods = new List<ItemCount>();
@@ -24,7 +28,7 @@ public sealed class MMShopTable()
         void Add(MMShopData part, HashSet<int> outer)
         {
             if (part.BillingShopID >= 1)
-                goods.AddRange(BillingShopItemTable.GetTableRow(part.BillingShopID)?.GetGoods() ?? []);
+                goods.AddRange((BillingShopItemTable.GetTableRow(part.BillingShopID)?.GetGoods() ?? []).OrderBy(static good => good.ItemID != Diamonds));
             else if (part.ItemID > 0)
                 goods.Add(new ItemCount(part.ItemID, part.ItemCount));
             else

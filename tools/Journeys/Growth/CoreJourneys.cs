@@ -26,6 +26,17 @@ internal static class CoreJourneys
     }
 
     [Journey("Growth")]
+    private static void Sees_at_once_which_core_they_can_raise(Driver game)
+    {
+        const int Last = 6171001;
+        game.EnterLobby(build: static account => account.Rich().With(Core, 1).With(Other, 1).With(6081001, 1).With(6091001, 1).With(6141001, 1).With(Last, 17));
+        var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
+        game.Run(0.3f);
+        game.Check(view.CoreList.GetEndDataIndexInCurrentView!() >= view.CoreList.Value!.FindIndex(static row => row.ContentsItemId == Last));
+        game.Shot("the first to raise");
+    }
+
+    [Journey("Growth")]
     private static void Keys_lead_from_a_core_to_its_slot(Driver game)
     {
         game.EnterLobby(build: static account => account.Rich().Inventory.Edit(Other).Grade = 4);

@@ -71,7 +71,11 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
         Listen(_cores);
         Watch(Inventory.CustomData.NewTagList, Refresh);
         SelectGradeTab(Math.Max(start.SelectedTab, 1));
-        _view.CoreList.ScrollPosition(start.CoreListScrollPosition);
+        // A new visit begins at the first core that the player can raise. A player who comes back finds the list where they left it.
+        if (start.SelectedTab == 0 && _view.CoreList.Value!.FindIndex(static row => row is CoreListScrollItemData { Upgradable: true }) is > 0 and var first)
+            _view.CoreList.JumpDataIndex(first, scrollerOffsetRatio: 0.1f);
+        else
+            _view.CoreList.ScrollPosition(start.CoreListScrollPosition);
     }
 
     private void Listen(CoreDataModel cores)
