@@ -46,7 +46,7 @@ public sealed class MatchEnding(Host host) : IDisposable
         if (!isTimeUp && end.SlowMotionOn is { } uid)
             yield return GameViewServant.PlayResultZoomIn(view, uid);
         // The names would cover the result.
-        hud.IsActivated = view.Players.ShowsSigns = false;
+        hud.IsActivated = view.Players.ShowsSigns = view.Fog.IsActivated = false;
         foreach (var (player, outcome) in end.Outcomes)
         {
             if (view.Players.Find(player) is { } figure)

@@ -73,6 +73,7 @@ public sealed class MatchPresentation : IDisposable
             View.Guides.Show(kind, false);
         _sounds = Own(new GameSoundPlayer(View));
         Pad = options.Pad == null ? null : Own(new GamePadView(host, View, options.Pad));
+        View.Fog.IsActivated = Pad != null;
         Ending = Own(new MatchEnding(host));
         var token = new HudToken(View, Info)
         {

@@ -47,6 +47,20 @@ public class PresentationTests
         match.Until(() => isPaused, atMost: 1);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Smoke_covers_the_view_only_while_the_user_plays(bool plays)
+    {
+        using var match = new ShownMatch(options: new() { Pad = plays ? new() : null });
+        match.Core.PushViewTask(new PlayerViewSmokeShowTask(match.Core.MyPlayer!.UID, match.Core.CurrentTimestamp));
+        match.Run(1);
+        Assert.Equal(!plays, match.Picture.Fog.Shows(new(-50, -50)));
+        match.End = new MatchEnd(Won);
+        match.See("RESULT:WORD_WIN");
+        Assert.True(match.Picture.Fog.Shows(new(-50, -50)));
+    }
+
     [Fact]
     public void Rows_that_name_nothing_are_skipped_and_a_faulty_one_is_logged()
     {

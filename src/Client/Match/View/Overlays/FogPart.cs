@@ -33,13 +33,14 @@ public sealed class FogPart : MatchPart
 
     public FogPart(MatchView view) : base(view) => view.Tasks.OnTask += OnTask;
 
+    /// <summary>Whether the user plays. The view of somebody who sees a replay or the result isn't limited.</summary>
+    public bool IsActivated { get; set; } = true;
+
     /// <summary>The colour of the fog around a hunted player.</summary>
     public Color Color => _fog.Color;
 
-    /// <summary>
-    /// The player whose view the fog limits. Null while a replay shows another player, who may be far away from the clear area.
-    /// </summary>
-    private Player? Me => View.Watcher is { IsMe: true } me ? me : null;
+    /// <summary>The player whose view the fog limits. Null while the user watches another player, who may be far away from the clear area.</summary>
+    private Player? Me => IsActivated && View.Watcher is { IsMe: true } me ? me : null;
 
     /// <summary>Whether this position is clear enough to read a player's name there.</summary>
     public bool Shows(Vector2 place) => Me is not { } me || !_smoke.Hides(place - me.Position) && !_fog.Hides(place - me.Position);
