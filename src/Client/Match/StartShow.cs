@@ -9,7 +9,8 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// The start of a match. It shows the whole board with a light on the user's player, the rule of the mode, the arrival of the players and
-/// the countdown. In a game of tag, a scene with the first hunter replaces the light. The players' names appear at its end.
+/// the countdown. In a game of tag, a scene with the first hunter replaces the light, but not in a replay. The players' names appear at its
+/// end.
 /// </summary>
 public sealed class StartShow(HudToken token) : IDisposable
 {
@@ -75,7 +76,7 @@ public sealed class StartShow(HudToken token) : IDisposable
         info.WinningRule.Value = goal.Rule;
         info.GameModeIcon.Value = goal.Icon;
         info.WinningRuleActive.Value = ShowsRule && goal.Mode != null;
-        if (token.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE && seconds > 0)
+        if (token.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE && token.PadView != null && seconds > 0)
         {
             var templates = new TemplateFactory(token.View.Host.Resources, typeof(ZombieCutsceneStart).Assembly, typeof(SpriteRenderer).Assembly);
             _cutscene = templates.Create(ZombieCutsceneStart.TEMPLATE_PATH)!.Get<ZombieCutsceneStart>()!;

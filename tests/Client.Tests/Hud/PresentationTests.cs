@@ -50,6 +50,15 @@ public class PresentationTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
+    public void A_game_of_tag_begins_with_the_hunters_scene_but_its_replay_with_the_light(bool plays)
+    {
+        using var match = new ShownMatch("--mode 2302", new() { Pad = plays ? new() : null }, countdown: 3);
+        Assert.Equal(!plays, match.Info.StartShowHolder.GetProxyData<ProxyData_StartShow>()!.LightShown);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
     public void Smoke_covers_the_view_only_while_the_user_plays(bool plays)
     {
         using var match = new ShownMatch(options: new() { Pad = plays ? new() : null });
