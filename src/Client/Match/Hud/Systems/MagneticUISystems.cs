@@ -20,8 +20,8 @@ public sealed class MagneticHurtUISystem : GameUISystem
             Core.Events.SendEvent(new ChangePlayerToSpectateEventData(watched is { IsMe: false }, watched?.UID ?? 0));
         }
         Info.MagneticHurtActive.Value = IsActivated && _isHurt && Token.Watched is not { State: Player.PlayerDeadState };
-        // The advice to return to the safe zone is hidden from spectators, who can't move the player.
-        Info.MagneticAdviceActive.Value = Info.MagneticHurtActive && Core.MyPlayer is { State: not Player.PlayerDeadState };
+        // The advice to return to the safe zone is hidden from spectators and in replays, because these users can't move the player.
+        Info.MagneticAdviceActive.Value = Info.MagneticHurtActive && Token.PadView != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
