@@ -46,5 +46,6 @@ public sealed class ChatTargetFriendScrollItem : JOVScrollItem<ChatTargetFriendS
 
     public void Begin() => Data.OnInviteMsg();
 
-    protected override void Show(ChatTargetFriendScrollItemData data) => Card.Show(data.FriendInfo.Card());
+    protected override void Show(ChatTargetFriendScrollItemData data) =>
+        Card.Show(data.FriendInfo.Card() with { NoteColor = data.FriendInfo.PlayerStatus.GetColor() });
 }
