@@ -155,7 +155,7 @@ internal static class PlayerJourneys
     [Journey("Board")]
     private static void Rides_and_changes_shape(Driver game)
     {
-        const int Robe = 2020011;
+        const int Robe = 2020011, GhostWalk = 2009011;
         var stage = game.Board(new LocalMatchSettings
         {
             Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("beach", Boards.Open),
@@ -192,6 +192,11 @@ internal static class PlayerJourneys
         game.Run(0.5f);
         game.Check(stage.Shown(1) is { IsVisible: false, Figure: { Vehicle: not null, Root.ActiveSelf: true } }, "an invisible rider on a visible vehicle");
         game.Shot("invisible rider");
+
+        stage.Core.Events.SendEvent(new EffectOfSkillEventData(5, GhostWalk, 1, stage.Player(5).TargetCoord, ScopeAreaData.EmptyAreaData));
+        stage.Walk(5, 90);
+        game.Run(0.5f);
+        game.Equal((EPlayerAnimState.kSkywalk, JOVMeshVehicle.EState.kWalk), (king.State, (JOVMeshVehicle.EState)king.Vehicle!.MeshAnimator.CurrentState));
     }
 
     [Journey("Board")]
