@@ -155,7 +155,7 @@ internal static class PlayerJourneys
     [Journey("Board")]
     private static void Rides_and_changes_shape(Driver game)
     {
-        const int Robe = 2020011, GhostWalk = 2009011;
+        const int Robe = 2020011;
         var stage = game.Board(new LocalMatchSettings
         {
             Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("beach", Boards.Open),
@@ -192,11 +192,25 @@ internal static class PlayerJourneys
         game.Run(0.5f);
         game.Check(stage.Shown(1) is { IsVisible: false, Figure: { Vehicle: not null, Root.ActiveSelf: true } }, "an invisible rider on a visible vehicle");
         game.Shot("invisible rider");
+    }
 
-        stage.Core.Events.SendEvent(new EffectOfSkillEventData(5, GhostWalk, 1, stage.Player(5).TargetCoord, ScopeAreaData.EmptyAreaData));
-        stage.Walk(5, 90);
-        game.Run(0.5f);
-        game.Equal((EPlayerAnimState.kSkywalk, JOVMeshVehicle.EState.kWalk), (king.State, (JOVMeshVehicle.EState)king.Vehicle!.MeshAnimator.CurrentState));
+    [Journey("Board")]
+    private static void Mounts_on_the_run_and_lands_on_their_feet(Driver game)
+    {
+        const int GhostWalk = 2009011, FastTurtle = 4;
+        var stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("beach", Boards.Open), Players = Boards.Players(2) });
+        stage.LineUp();
+        var (rider, figure) = (stage.Player(0), stage.Shown(0).Figure);
+        stage.Walk(0, 90);
+        rider.SetVehicle(Vehicle.Create(FastTurtle, 0, 0));
+        game.Run(3 * Driver.Frame);
+        game.Equal(JOVMeshVehicle.EState.kWalk, (JOVMeshVehicle.EState)figure.Vehicle!.MeshAnimator.CurrentState);
+        stage.Core.Events.SendEvent(new EffectOfSkillEventData(0, GhostWalk, 1, rider.TargetCoord, ScopeAreaData.EmptyAreaData));
+        game.Run(0.2f);
+        game.Equal((EPlayerAnimState.kSkywalk, JOVMeshVehicle.EState.kWalk), (figure.State, (JOVMeshVehicle.EState)figure.Vehicle!.MeshAnimator.CurrentState));
+        rider.Role!.ProceedNext<Player.PlayerOutVehicleState>();
+        game.Run(3 * Driver.Frame);
+        game.Equal(JOVMeshCharacter.EState.kOutVehicle, figure.Character!.MeshAnimatorState);
     }
 
     [Journey("Board")]

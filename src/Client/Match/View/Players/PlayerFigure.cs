@@ -112,12 +112,15 @@ public sealed class PlayerFigure
         else if (state != EPlayerAnimState.kStand)
             _posed = null;
         var isMounted = Vehicle != null || IsOnCloud;
-        var length = Character?.PlayAnimation((EState)(isMounted ? row.RidingCharacterAnimation : row.CharacterAnimation), speed) ?? 0;
+        var pose = (EState)(isMounted ? row.RidingCharacterAnimation : row.CharacterAnimation);
+        var length = Character?.PlayAnimation(pose, speed) ?? 0;
+        // These two never end, so they can't keep the player busy. A player who stops charging a skill or mounts a vehicle can move on at once.
+        if (pose is EState.kStand or EState.kRidingStand)
+            length = 0;
         Character?.SetDefaultAnimation(isMounted ? EState.kRidingStand : row.UseDefaultAnimation ? (EState)row.DefaultAnimation : EState.kStand);
         if (Vehicle != null && Vehicle.PlayAnimation((JOVMeshVehicle.EState)row.VehicleAnimation) is var ridden && row.MainIsVehicleState)
             length = ridden;
-        // The standing animation never ends, so it can't keep the player busy. A player who stops charging a skill can walk at once.
-        _busy = untilEnd && state != EPlayerAnimState.kStand ? length : 0;
+        _busy = untilEnd ? length : 0;
     }
 
     /// <summary>

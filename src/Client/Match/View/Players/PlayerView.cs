@@ -335,6 +335,8 @@ public sealed class PlayerView
             case Player.PlayerOutVehicleState:
                 _view.PlaySound(VehicleTable.GetTableRow(_riding.TableID)?.DisappearSound ?? "", Player.Position);
                 Motion.GlideToPlayer(MathF.Min(_view.Core.InGame.RemoveRideInvulExpireInSec(), LeaveVehicleSeconds));
+                // The vehicle must be gone first, or the player would land sitting.
+                Ride(Player.Riding);
                 Figure.Play(EPlayerAnimState.kOutVehicle, untilEnd: true);
                 break;
         }
