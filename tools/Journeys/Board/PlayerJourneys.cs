@@ -198,13 +198,14 @@ internal static class PlayerJourneys
     private static void Mounts_on_the_run_and_lands_on_their_feet(Driver game)
     {
         const int GhostWalk = 2009011, FastTurtle = 4;
-        var stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("beach", Boards.Open), Players = Boards.Players(2) });
+        var map = Stage.CreateMap("beach", Boards.Open);
+        var stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_STANDARD, Map = map, Players = Boards.Players(2) });
         stage.LineUp();
         var (rider, figure) = (stage.Player(0), stage.Shown(0).Figure);
         stage.Walk(0, 90);
         rider.SetVehicle(Vehicle.Create(FastTurtle, 0, 0));
         game.Run(3 * Driver.Frame);
-        game.Equal(JOVMeshVehicle.EState.kWalk, (JOVMeshVehicle.EState)figure.Vehicle!.MeshAnimator.CurrentState);
+        game.Equal(EPlayerAnimState.kWalk, figure.State);
         stage.Core.Events.SendEvent(new EffectOfSkillEventData(0, GhostWalk, 1, rider.TargetCoord, ScopeAreaData.EmptyAreaData));
         game.Run(0.2f);
         game.Equal((EPlayerAnimState.kSkywalk, JOVMeshVehicle.EState.kWalk), (figure.State, (JOVMeshVehicle.EState)figure.Vehicle!.MeshAnimator.CurrentState));
