@@ -10,13 +10,16 @@ internal static class WebPictures
 {
     private const int LargestFile = 16 << 20;
 
-    /// <summary>Changes the address of a picture to https. Addresses on this computer and on the game's own server keep http.</summary>
+    /// <summary>
+    /// Changes the address of a picture to https, and the addresses in its query too. Addresses on this computer and on the game's own server
+    /// keep http.
+    /// </summary>
     /// <remarks>An address that begins with a port refers to the game's server.</remarks>
     public static string Secure(string url) =>
         url.StartsWith(':') && url.Split('/', 2) is [var port, var path] && ushort.TryParse(port[1..], out var number)
             && KivGameServerManager.Instance.Host is { } server ? new UriBuilder("http", server.Address, number, path).ToString()
-        : Web.ParseAddress(url) is { Scheme: "http", IsLoopback: false } address && !Web.IsOnServer(address)
-            ? "https" + url.Trim()["http".Length..]
+        : Web.ParseAddress(url) is { IsLoopback: false } address && !Web.IsOnServer(address)
+            ? url.Replace("http://", "https://", StringComparison.OrdinalIgnoreCase)
             : url;
 
     /// <summary>

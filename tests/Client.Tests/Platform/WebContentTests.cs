@@ -48,6 +48,14 @@ public sealed class WebContentTests : IDisposable
     }
 
     [Fact]
+    public void One_picture_serves_http_and_https_also_inside_the_query()
+    {
+        var secure = Publish("red.png", 200) + "?from=https://example.com";
+        using var images = WebImageDownloader.Create()!;
+        Assert.Same(images.GetTexture(secure, 8, 8), images.GetTexture(secure.Replace("https", "http"), 8, 8));
+    }
+
+    [Fact]
     public void Faces_with_like_addresses_stay_apart_and_a_dead_one_holds_up_no_other()
     {
         string[] urls = [WebFolder.UrlOf("gone.png"), Publish("1-2.png", 10), Publish("12.png", 20)];
