@@ -37,7 +37,6 @@ internal static class CornerJourneys
 
         DataManager.Season.ServerData.SeasonEventInfo.Value = new() { current_event_id = 1, win_count = 5 };
         DataManager.User.ServerData.EventShop.Value = new() { start_ts = now.ToTimestamp() - 1, end_ts = now.AddHours(30).ToTimestamp() };
-        DataManager.Billing.ServerData.CanBuyFirstPurchase.Value = true;
         DataManager.BubblePass.ServerData.BubblePassInfo.Value = new() { grade = 12, exp = 250 };
         DataManager.Quest.ServerData.DailyQuestInfo.Value = new() { daily_quests = { new() { quest_id = 1201, counter = 1 } } };
         DataManager.Quest.ServerData.MainQuestInfo.Value = new() { quests = { new() { quest_id = 3002, completed = true } } };

@@ -1,3 +1,4 @@
+using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;
@@ -21,7 +22,6 @@ internal sealed class LobbyMenu : ILobbyPart
         BindDock();
         BindEvents();
         SocialPages.SetSocialMiniPopupArea(view);
-        lobby.RefreshOn(DataManager.Billing.ServerData.CanBuyFirstPurchase);
         lobby.RefreshOn(DataManager.Billing.ServerData.PaidPurchaseHistory);
         lobby.RefreshOn(DataManager.Inventory.CustomData.BoosterInfos);
         lobby.RefreshOn(DataManager.Invitations.CustomData.InvitationStatus);
@@ -139,7 +139,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.NewbieQuestButtonActive.Value = Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest)
             && DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Count > 0;
         _view.ActiveFirstPaidPurcaseButton.Value = Offers(ELobbyScreen.kFirstPurchase, EUnlockIdForContents.kFirstPurchase)
-            && DataManager.Billing.ServerData.CanBuyFirstPurchase;
+            && PopupImplPackagePurchase.CanBuyFirstPurchase();
         _view.ActiveModeSwitchButton.Value = EUnlockIdForContents.kMonsterMode.IsUnlock();
         var sale = EUnlockIdForContents.kSpecialEventShop.IsUnlock() ? _lobby.Shops.SpecialSale : null;
         _view.ActiveSpecialEventShopButton.Value = sale != null;
