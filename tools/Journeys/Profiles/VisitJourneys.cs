@@ -196,7 +196,7 @@ internal static class VisitJourneys
     {
         game.See("PROFILE:WORD_ALBUM");
         game.Check(game.Find("FrameWnd").Shows("Ann"));
-        game.GoBack();
+        game.Back();
         game.Until(() => game.IsShown(origin) && !game.IsShown("FrameWnd"), what: origin);
     }
 }
