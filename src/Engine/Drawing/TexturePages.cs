@@ -26,7 +26,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// Larger textures get a page of their own, so that they can be freed one by one. Only few of them are visible at once. <see
     /// cref="Gather"/> ignores this limit.
     /// </summary>
-    private const int MostPixelsOnPage = 120_000;
+    private const int MostPixelsOnPage = 100_000;
 
     // The limits per frame, in pixels. Either takes a few milliseconds.
     private const int MostDecoded = 300_000, MostSent = 2_000_000;

@@ -120,8 +120,8 @@ public sealed class RendererTests
     public void Full_pages_give_the_rooms_of_long_unseen_pictures_to_new_ones()
     {
         // A page has room for thirty-six pictures of this size.
-        var (seen, prepared) = (Square(332), Square(332));
-        var unseen = Enumerable.Range(0, 34).Select(_ => Square(332)).ToArray();
+        var (seen, prepared) = (Square(308), Square(308));
+        var unseen = Enumerable.Range(0, 34).Select(_ => Square(308)).ToArray();
         _renderer.Prepare(prepared.Texture);
         CallsFor(() => Draw([seen, .. unseen]));
         var (held, places) = (_device.HeldBytes, (seen.Texture.Place, prepared.Texture.Place));
@@ -129,7 +129,7 @@ public sealed class RendererTests
         CallsFor(() => Draw(seen));
         _renderer.ReleaseUnused(patience: 1);
 
-        var fresh = Enumerable.Range(0, 34).Select(_ => Square(330)).ToArray();
+        var fresh = Enumerable.Range(0, 34).Select(_ => Square(306)).ToArray();
         CallsFor(() => Draw(fresh));
         Assert.Equal(held, _device.HeldBytes);
         Assert.Equal(places, (seen.Texture.Place, prepared.Texture.Place));
@@ -142,10 +142,10 @@ public sealed class RendererTests
     [Fact]
     public void Beyond_six_pages_a_picture_takes_little_more_than_its_own_size()
     {
-        var picture = new Picture(332, 332, new byte[332 * 332 * 4]);
+        var picture = new Picture(308, 308, new byte[308 * 308 * 4]);
         Assert.Equal(6, CallsFor(() => Draw([.. Enumerable.Range(0, 6 * 36).Select(_ => new Sprite(new Texture(picture)))])));
         var held = _device.HeldBytes;
-        CallsFor(() => Draw(Square(332)));
+        CallsFor(() => Draw(Square(308)));
         Assert.InRange(_device.HeldBytes - held, 1, 2 * picture.Pixels.Length);
     }
 
