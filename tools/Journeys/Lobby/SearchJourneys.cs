@@ -113,6 +113,7 @@ internal static class SearchJourneys
         game.EnterLobby();
         game.Click("Lobby/Play");
         game.Until(static () => SearchState == kSearchRoom);
+        game.Until(() => game.IsShown("Lobby/ElapseMatcingTime"), atMost: 1);
         game.Server.Server.Run(call =>
         {
             var me = call.FindByNickname(Driver.Nickname)!;
@@ -123,6 +124,7 @@ internal static class SearchJourneys
 
         game.Click("MatchingConfirm/Later");
         game.See("COMMON:WORD_READY_COUNTDOWN");
+        game.Check(!game.IsShown("Lobby/ElapseMatcingTime"), "the search is over, and so is its clock");
         game.Shot("postponed");
         game.Until(() => TheLobby.Matching.ReceivedJoinConfirmed, atMost: 6);
     }

@@ -39,7 +39,7 @@ public sealed class ProxyData_Lobby : ProxyData
 
     // The search for a match.
     public readonly BoolField ActiveMatchingUIGroup = new(), ActiveExpectedMatchTime = new(), ActiveLadderMark = new(), ActiveRandomMark = new(),
-        ActiveExperimentalMark = new();
+        ActiveExperimentalMark = new(), MatchingTimeRemainderUIActivation = new();
     public readonly StringField MatchingStateText = new(), ElapseMatcingTime = new(), ExpectedMatchTime = new(),
         MatchingGroupLabel = new(), LadderTextCurrent = new(), LadderRatingLabel = new(), LadderMatchingSeasonInfoLabel = new(),
         SeasonPeriodOnLadderMatching = new();

@@ -35,6 +35,8 @@ internal sealed class SearchCard : ILobbyPart
         ShowPicture(mode.CurrentMode());
         _view.MatchingStateText.Value = I18N.Get(mode.IsCustomType() ? "CUSTOMMATCH:PREPARE_ROOM_LOADING"
             : isRandom ? "GAMEMODE:MSG_RANDOM" : "ARENA:MSG_SEARCHING_SOMEONE");
+        // A found match no longer needs the clock of the search.
+        _view.MatchingTimeRemainderUIActivation.Value = _search.State == EMatchingStateType.kSearchRoom;
         _view.ActiveExpectedMatchTime.Value = !mode.IsCustomType();
         _view.ExpectedMatchTime.Value = I18N.Format("LOBBY:WORD_EXPECTED_TIME", ConfirmationView.Clock((int)_search.EstimatedTime));
         ShowGroup(mode.IsAgainstComputer() ? GM_INVALID : DataManager.User.GetGameModeGroupByGameMode(mode));
