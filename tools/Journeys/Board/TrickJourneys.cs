@@ -31,9 +31,21 @@ internal static class TrickJourneys
         var decoy = stage.View.SkillObjects.FindBomb(Laid(stage).Single().UID)!;
         game.Equal(stage.Shown(1).Figure.Worn.Single(), decoy.Figure.Worn.Single());
         game.Equal(stage.Shown(3).Figure.State, decoy.Figure.State);
-        game.Check(stage.Shown(0).Figure.IsOnCloud);
+        game.Check(decoy.IsConvincing && stage.Shown(0).Figure.IsOnCloud);
         game.Shot("decoy");
         game.Until(() => !decoy.Figure.Root.IsAlive(), atMost: 6, what: "the end of the decoy");
+    }
+
+    [Journey("Board")]
+    private static void A_decoy_deceives_spectators(Driver game)
+    {
+        var stage = Start(game, isSpectator: true, Decoy, Decoy);
+        Cast(game, stage, 0);
+        game.Run(0.5f);
+        stage.Stand(0, 8, 6);
+        game.Run(0.3f);
+        game.Check(stage.View.SkillObjects.FindBomb(Laid(stage).Single().UID)!.IsConvincing);
+        game.Shot("decoy for spectators");
     }
 
     [Journey("Board")]
@@ -118,14 +130,16 @@ internal static class TrickJourneys
     }
 
     /// <summary>Starts a match with players in a row. Each has a hat and one skill.</summary>
-    private static Stage Start(Driver game, params int[] skills)
+    private static Stage Start(Driver game, params int[] skills) => Start(game, isSpectator: false, skills);
+
+    private static Stage Start(Driver game, bool isSpectator, params int[] skills)
     {
         var stage = game.Board(
             new LocalMatchSettings
             {
                 Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("forest", Boards.Open),
                 Players = [.. Boards.Players(skills.Length)
-                    .Select((player, i) => player with { Skills = new(skills[i], 0, 0, 0) { CooltimeSpecified = true } })],
+                    .Select((player, i) => player with { IsMe = i == 0 && !isSpectator, Skills = new(skills[i], 0, 0, 0) { CooltimeSpecified = true } })],
             },
             new MatchViewOptions { Slots = [.. skills.Select((_, i) => new StSlotInfo((uint)i) { PartIDs = [120001 + i] })] });
         stage.LineUp();

@@ -7,8 +7,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Draws a decoy that looks like its owner trapped in a bubble. Rivals can't see the difference. Friends can, because the decoy doesn't
-/// call for help.
+/// Draws a decoy that looks like its owner trapped in a bubble. Rivals and spectators can't see the difference. Friends can, because the
+/// decoy doesn't call for help.
 /// </summary>
 public sealed class CharacterBomb : IDisposable
 {
@@ -33,6 +33,9 @@ public sealed class CharacterBomb : IDisposable
     public PlayerFigure Figure { get; }
     public InBubbleEffectHandler Bubble { get; }
 
+    /// <summary>True if the owner's name and a call are shown, as at a player who is really trapped.</summary>
+    public bool IsConvincing => _view.Eyes == null || _view.IsRival(_bomb.Owner);
+
     private Vector2 Place => _bomb.Coordinate.Center;
 
     public void Update(float delta)
@@ -50,7 +53,7 @@ public sealed class CharacterBomb : IDisposable
         if (!Figure.Root.ActiveSelf)
             return;
         Bubble.Draw(painter, Place, Depth.Walker(Place.Y));
-        if (!_view.IsRival(_bomb.Owner) || !_view.Players.ShowsSigns || !_view.Fog.Shows(Place))
+        if (!IsConvincing || !_view.Players.ShowsSigns || !_view.Fog.Shows(Place))
             return;
         var name = Place + new Vector2(0, PlayerSign.NameY + 0.1f);
         _name.Draw(painter, name);
