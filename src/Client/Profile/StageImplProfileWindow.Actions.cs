@@ -67,7 +67,9 @@ public sealed partial class StageImplProfileWindow
 
     private void BindCostumePoints()
     {
-        var tooltip = _view.TooltipHolder.GetProxyData<ProxyData_GameControl_CostumePointTooltip>()!;
+        // The tooltip has a slot of its own, because the panels would cover it in the frame.
+        var tooltip = KivUIs.Instance.Open<ProxyData_GameControl_CostumePointTooltip>(UISlotType.kProfile_Panel_CostumePointTooltip);
+        _life.Add(tooltip.Unload);
         var count = Profile.social_data?.costume_count ?? new();
         _view.CostumePointLabel.Value = $"{Profile.social_data?.total_costume_point}";
         tooltip.CostumeCountS.Value = Of(count.s_grade);

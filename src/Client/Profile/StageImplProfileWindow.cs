@@ -267,7 +267,6 @@ public sealed class ProxyData_Profile_FrameWnd : ProxyData
     public readonly BoolField ShowActionButtonsMyProfile = new(), ShowActionButtonsOthersProfile = new(), ChangeProfileImageNewTagActive = new(),
         ShowFlowerNewTagActive = new(), PartnerLockActive = new();
     public readonly StringField Title = new(), BlockingChatButtonTextString = new(), CostumePointLabel = new(), PartnerLockText = new();
-    public readonly GameControlHolderField TooltipHolder = new();
     public readonly FollowButtons Follow = new();
 
     [FieldCapacity(3)]

@@ -50,6 +50,7 @@ internal static class ProfileJourneys
         game.Hover("CostumePoints");
         game.Run(1);
         game.Shot("own");
+        game.Check(OrderOf<ProxyData_GameControl_CostumePointTooltip>() > OrderOf<ProxyData_Profile_SocialProfile>(), "the panel is behind the explanation");
         game.Click("FrameWnd/Gifts");
         game.See("PROFILE:MSG_FLOWER_LOG_NONE_RECEIVED");
         game.Relaunch();
@@ -66,6 +67,8 @@ internal static class ProfileJourneys
         game.Equal(("Splashy", 2L), (DataManager.User.ServerData.Nickname.Value, DataManager.User.ServerData.ProfileEditCount.Value));
         game.GoBack();
         game.Until(static () => GameStageLobby.Instance.IsIdle);
+
+        int OrderOf<T>() where T : ProxyData => game.Host.Root.Find<T>()!.Object.FindAbove<Canvas>()!.SortingOrder;
     }
 
     [Journey("Profile")]
