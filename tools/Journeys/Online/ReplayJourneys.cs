@@ -129,6 +129,19 @@ internal static class ReplayJourneys
     }
 
     [Journey("Online")]
+    private static void The_ranking_at_the_end_of_a_replay_stands_beside_its_buttons(Driver game)
+    {
+        var (file, info, _) = Record(game, seconds: 3, GameMode.GM_SURVIVAL_INDIV);
+        Watch(game, file, info);
+        game.See("COMMON:WORD_OK", atMost: 40);
+        game.Run(1);
+        game.Shot("ranking");
+        var ranking = Looks.AreaOf(game.Find("MoreIndividualPlayerSlots").Object);
+        foreach (var button in new[] { "ResultOk", "ReplayIncreaseSpeed" })
+            game.Check(!Looks.AreaOf(game.Find(button).Object).Overlaps(ranking), $"{button} covers no score");
+    }
+
+    [Journey("Online")]
     private static void Is_told_of_replays_that_cannot_be_played(Driver game)
     {
         var (file, info, _) = Record(game, seconds: 3);

@@ -17,6 +17,9 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
     public readonly BoolField ResultZombieZombieActive = new();
     public readonly BoolField ResultZombieHumanActive = new();
 
+    /// <summary>The tables at the right edge.</summary>
+    public readonly JOVRectTransformField Ranking = new();
+
     public readonly BoolField IndividualScoreboardActive = new();
     public readonly JOVRectTransformField IndividualSheet = new();
     public readonly ItemDataListField IndividualPlayerSlots = new();

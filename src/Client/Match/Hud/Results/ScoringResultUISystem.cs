@@ -22,6 +22,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
     /// <summary>From the edge of the screen to a table, and from there to the player.</summary>
     private const float AroundTable = 70;
 
+    /// <summary>The buttons of a replay are at the right edge, too.</summary>
+    private const float ReplayButtonsWidth = 150;
+
     private ProxyData_ScoringResultUI _model = null!;
     private EResultCategory _category;
     private EScoreboardType _board;
@@ -156,7 +159,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _model.IndividualScoreboardActive.Value = true;
         _model.MoreIndividualsActive.Value = rows.Count > first;
         var table = Fit(_model.IndividualSheet, rows.Count > first ? 2 : 1, first);
-        Token.View.Camera.MakeRoomForVerdict(new Vector2(table.X + AroundTable, 0));
+        MakeRoomForRanking(table.X);
         _model.IndividualPlayerSlots.Value = rows[..first];
         _model.MoreIndividualPlayerSlots.Value = rows[first..];
         // Explains why players with equal scores, who shared a place during the match, now have different ones. A player who leaves early needs
@@ -168,12 +171,20 @@ public sealed class ScoringResultUISystem : ResultUISystem
         ShowReason(isTie && !_result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_TIE_OF_PLAYERS") : Reason);
     }
 
+    /// <summary>Moves the user's player out from behind the table, and in a replay also the table out from behind the buttons.</summary>
+    private void MakeRoomForRanking(float width)
+    {
+        var buttons = Token.PadView == null ? ReplayButtonsWidth : 0;
+        _model.Ranking.SetValue(Command.kAnchorPosition, new Vector2(-buttons, 0));
+        Token.View.Camera.MakeRoomForVerdict(new Vector2(width + AroundTable + buttons, 0));
+    }
+
     private void ShowReason(string words) => (_model.Reason.Value, _model.HasReason.Value) = (words, words != "");
 
     private void ShowDuos()
     {
         _model.DuoScoreboardActive.Value = true;
-        Token.View.Camera.MakeRoomForVerdict(new Vector2(PairsWidth + AroundTable, 0));
+        MakeRoomForRanking(PairsWidth);
         ShowReason(Reason);
         foreach (var (model, duo) in _model.Duos.Zip(Core.Players.GroupBy(static player => player.Team).OrderBy(duo => GetRank(duo.First()))))
         {
