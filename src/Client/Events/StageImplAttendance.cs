@@ -8,7 +8,7 @@ namespace Kiv.Client.Events;
 [LobbyScreen(ELobbyScreen.kAttendance)]
 public sealed class StageImplAttendance : StageImpl, IEntryPopup
 {
-    private readonly Queue<PbTimedEventInfo> _waiting = [];
+    private readonly Queue<int> _waiting = [];
     private AttendancePopup? _shown;
     private Action? _openNext;
 
@@ -57,15 +57,18 @@ public sealed class StageImplAttendance : StageImpl, IEntryPopup
     private void ShowAll(IEnumerable<PbTimedEventInfo> infos, Action? next = null)
     {
         foreach (var info in infos)
-            _waiting.Enqueue(info);
+            _waiting.Enqueue(info.event_id);
         (IsVisible, _openNext) = (true, next);
         ShowNext();
     }
 
     private void ShowNext()
     {
-        if (_waiting.TryDequeue(out var info))
+        while (_waiting.TryDequeue(out var id))
         {
+            // A new day may have begun while the last calendar was open. Then this one has another gift, or is over.
+            if (Infos.FirstOrDefault(info => info.event_id == id) is not { } info)
+                continue;
             _shown = new AttendancePopup(DataOf(info)!, IsComeback(info), ShowNext);
             _shown.Show(info);
             return;

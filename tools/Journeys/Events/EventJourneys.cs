@@ -193,6 +193,28 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
+    private static void A_new_day_begins_between_two_calendars(Driver game)
+    {
+        game.Begin(8);
+        game.ShowsEvents = true;
+        EventPatternTable.Get()!.LoadDataFromText("""
+            [
+              {"ID": 5, "Type": 2, "Every": 7, "Days": 7, "PatternID": 3, "RewardDays": 7, "Title": "EVENT:TITLE_STREAK", "Banners": ["UI/Events/art/banner_streak"]},
+              {"ID": 6, "Type": 1, "Every": 1, "Days": 1, "PatternID": 1, "RewardDays": 1, "Title": "EVENT:TITLE_MONTH", "Banners": ["UI/Events/art/banner_month"]},
+              {"ID": 7, "Type": 1, "Every": 7, "Days": 7, "PatternID": 1, "RewardDays": 7, "Title": "EVENT:TITLE_MONTH", "Banners": ["UI/Events/art/banner_month"]}
+            ]
+            """);
+        game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now) - 15));
+        game.Relaunch();
+        game.See(kAttendance);
+        game.Until(() => game.Row(1, "Attendance").Has("Claim"), atMost: 20);
+        game.Click("Attendance/Close");
+        game.Until(() => game.Row(1, "Attendance").Has("Claim"), atMost: 1, "the second calendar is over, and the third has a new gift too");
+        game.Click("Attendance/Close");
+        game.See(kEventCenter);
+    }
+
+    [Journey("Events")]
     private static void Each_tab_keeps_its_dot_until_it_is_read(Driver game)
     {
         game.Begin(8);
