@@ -138,7 +138,7 @@ internal static class ModeJourneys
         game.Run(0.1f);
         game.Check(stage.View.Field.IsWarning);
         game.Run(1);
-        game.Check(stage.Shows(EEffect.MagneticField));
+        game.Check(stage.Shows(EEffect.MagneticField) && stage.View.Field.IsGlittering);
         game.Shot("field");
         stage.Core.IsBurstWarningEnabled = true;
         stage.Bubble(0, 3, 1, 3, 1.2f);

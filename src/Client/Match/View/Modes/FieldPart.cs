@@ -16,6 +16,10 @@ public sealed class FieldPart : MatchPart
     private const int FoamStep = 3;
     private const int FoamReach = 5;
 
+    /// <summary>The glints on the water along the dry area: how far out they are, in cells, and how often each twinkles in a second.</summary>
+    private const float GlintReach = 0.45f;
+    private const float GlintPace = 1.2f;
+
     /// <summary>The cells of the first step are marked for so many seconds before it, those of a later step from the end of the step before.</summary>
     private const float FirstNotice = 12;
 
@@ -29,7 +33,9 @@ public sealed class FieldPart : MatchPart
     private readonly Sprite? _corner = MatchArt.Load("Ingame/mode/tide_corner");
     private readonly SoundLoop _warning = new("survive_magnet_warning");
     private readonly Random _random = new(1);
+    private readonly Sprite? _glint = MatchArt.Load("Ingame/effect/sparkle");
     private readonly List<StCellCoord> _foam = [];
+    private readonly List<(Vector2 Place, float Since)> _glints = [];
     private bool _isShrinking;
     private Rect? _open;
     private Rect? _next;
@@ -59,6 +65,7 @@ public sealed class FieldPart : MatchPart
 
     public bool IsClosing => _open != null;
     public bool IsWarning => _warning.IsOn;
+    public bool IsGlittering => _open != null && _glints.Count > 0;
 
     /// <summary>The colour that is laid over things on flooded cells.</summary>
     public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? Shade : default;
@@ -101,6 +108,9 @@ public sealed class FieldPart : MatchPart
                     painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
         painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Shade, Depth.Field);
         DrawShore(painter, Open);
+        foreach (var (place, since) in _glints)
+            if ((View.Time - since) * GlintPace is > 0 and var age)
+                painter.Put(_glint, place, Depth.Field, order: 4, scale: 2 * MathF.Sin(MathF.PI * (age % 1)));
     }
 
     /// <summary>
@@ -137,6 +147,26 @@ public sealed class FieldPart : MatchPart
             _ => _isShrinking,
         };
         Foam();
+        Glitter(_open.Value);
+    }
+
+    private void Glitter(Rect open)
+    {
+        _glints.Clear();
+        // Like the foam, they stay on the board, even if a damaged replay names an area far outside it.
+        var board = new Vector2(Core.Width, Core.Height);
+        var (min, max) = (Vector2.Clamp(open.Min, Vector2.Zero, board), Vector2.Clamp(open.Max, Vector2.Zero, board));
+        foreach (var y in new[] { min.Y - GlintReach, max.Y + GlintReach })
+            Glitter(min with { Y = y }, Vector2.UnitX, max.X - min.X);
+        foreach (var x in new[] { min.X - GlintReach, max.X + GlintReach })
+            Glitter(min with { X = x }, Vector2.UnitY, max.Y - min.Y);
+    }
+
+    /// <summary>Puts glints along an edge, one to three cells apart. Each begins at another time.</summary>
+    private void Glitter(Vector2 corner, Vector2 way, float length)
+    {
+        for (var i = 1; i < length - 1; i += _random.Next(100) switch { <= 50 => 2, <= 80 => 3, _ => 1 })
+            _glints.Add((corner + i * way, View.Time + 3 - 6 * _random.NextSingle()));
     }
 
     /// <summary>Plays foam effects on flooded cells near the dry area. Two neighbouring cells never both have one.</summary>
