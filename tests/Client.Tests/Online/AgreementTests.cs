@@ -55,6 +55,26 @@ public sealed class AgreementTests : OnlineTest
     }
 
     [Fact]
+    public void A_late_observer_learns_which_boxes_were_hit()
+    {
+        var watcher = new MatchClient(AddClubMate("Cid"), World.Time);
+        var match = StartDuel(mode: GM_21_TEAM_EAT_DUMPLING);
+        var box = match.Judge.Core.GetTileObjects<TileObject>().First(thing => thing.HP > 1);
+        box.OnBurst(1);
+        watcher.Connection.Send(new CSWatchMatch { target_openid = Bob.OpenId });
+        match.Clients.Add(watcher);
+        match.Until(() => watcher.Core != null);
+        List<uint> hit = [];
+        watcher.Core!.Events.RegisterEventCallback<TileObjectChangeEventData>(change =>
+        {
+            if (change.ChangeType == ETileObjectChange.kBurst)
+                hit.Add(change.TileObj.UID);
+        });
+        match.Run(1);
+        Assert.Equal([box.UID], hit);
+    }
+
+    [Fact]
     public void In_tag_clients_hear_whose_catch_it_was()
     {
         var match = Start(GM_21_ZOMBIE);

@@ -144,6 +144,9 @@ public sealed partial class RemoteGameCore
         if (GetTileObject<TileObject>((uint)moved.object_id) is not { } thing || TileAt(new(moved.x, moved.y)) is not { } tile)
             return;
         RemoveObjectFromTile(TileAt(thing.Coordinate), thing, isRemoveInMatch: false);
+        // The view draws cracks on a box that was hit.
+        if (moved.hp < thing.HP)
+            InvokeTileObjectChange(thing, ETileObjectChange.kBurst, CurrentTimestamp);
         thing.HP = moved.hp;
         AddObjectIntoTile(tile, thing);
     }
