@@ -55,6 +55,7 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
         [
             .. snapshot.Records.Where(record => record is not RecvMagneticFieldShrinkEventData),
             .. Core.FlagBases.Where(home => home.FlagCount > 0).Select(home => new FlagBaseStateChangedEventData(home.Coordinate, home.FlagCount, 0, null)),
+            .. Core.Players.Where(static player => player.HasFlag).Select(static player => new PlayerFlagStateChangedEventData(player, true)),
             .. Core.Monsters.Where(monster => monster.State != Monster.EMonsterState.kDeath).Select(monster => new SpawnMonsterEventData(monster)),
         ];
         foreach (var message in records.Select(verdicts.Describe).OfType<object>().Concat(verdicts.FlyingBubbles))

@@ -55,12 +55,13 @@ public sealed class AgreementTests : OnlineTest
     }
 
     [Fact]
-    public void A_late_observer_learns_which_boxes_were_hit()
+    public void A_late_observer_learns_which_boxes_were_hit_and_who_carries_the_flag()
     {
         var watcher = new MatchClient(AddClubMate("Cid"), World.Time);
         var match = StartDuel(mode: GM_21_TEAM_EAT_DUMPLING);
         var box = match.Judge.Core.GetTileObjects<TileObject>().First(thing => thing.HP > 1);
         box.OnBurst(1);
+        match.Judge.Core.Players[1].SetFlag(true);
         watcher.Connection.Send(new CSWatchMatch { target_openid = Bob.OpenId });
         match.Clients.Add(watcher);
         match.Until(() => watcher.Core != null);
@@ -70,8 +71,11 @@ public sealed class AgreementTests : OnlineTest
             if (change.ChangeType == ETileObjectChange.kBurst)
                 hit.Add(change.TileObj.UID);
         });
+        List<uint> carriers = [];
+        watcher.Core.Events.RegisterEventCallback<PlayerFlagStateChangedEventData>(carrier => carriers.Add(carrier.Player.UID));
         match.Run(1);
         Assert.Equal([box.UID], hit);
+        Assert.Equal([match.Judge.Core.Players[1].UID], carriers);
     }
 
     [Fact]
