@@ -107,7 +107,7 @@ internal static class ModeJourneys
         foreach (var (goal, count) in stage.Core.FlagBases.Zip([5, 14]))
             stage.Core.Events.SendEvent(new FlagBaseStateChangeReqEventData(null, goal.Coordinate, count));
         game.Run(0.5f);
-        game.Check(stage.Core.FlagBases.Exists(goal => goal.FlagCount == 14));
+        game.Check(stage.Core.FlagBases.Exists(goal => goal.FlagCount == 14) && !stage.Shows(EEffect.Touchdown), "stacks of goals before the user came");
         game.Shot("stacks");
     }
 

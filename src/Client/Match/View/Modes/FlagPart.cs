@@ -130,7 +130,8 @@ public sealed class FlagPart : MatchPart
     {
         var hasGrown = goal.FlagCount > _counts.GetValueOrDefault(goal.Coord);
         _counts[goal.Coord] = goal.FlagCount;
-        if (!hasGrown && !View.Items.FlagIsBall)
+        // A record without a scorer tells a player who has just joined how many flags were there before.
+        if (goal.Player == null || (!hasGrown && !View.Items.FlagIsBall))
             return;
         View.PlaySound("flag_touchdown");
         View.Effects.Play(EEffect.Touchdown, goal.Coord);
