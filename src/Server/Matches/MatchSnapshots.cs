@@ -102,7 +102,11 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
             where container.IsForeverAbnormality || container.ExpireTimestamp > Core.CurrentTimestamp
             from buff in container.Abnormalities
             where buff.BuffID > 0
-            select new PbMatchUser.MatchBuff { buff_id = buff.BuffID, buff_expires_ms = container.ExpireTimestamp, skill_id = container.FromSkillId });
+            select new PbMatchUser.MatchBuff
+            {
+                buff_id = buff.BuffID, skill_id = container.FromSkillId,
+                buff_started_ms = container.StartTimestamp, buff_expires_ms = container.ExpireTimestamp,
+            });
         AddLoadout(user, player, brought);
         return user;
     }

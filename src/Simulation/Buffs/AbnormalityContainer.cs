@@ -23,6 +23,9 @@ public sealed class AbnormalityContainer(
 
     public float AbnormalityDuration { get; private set; } = duration;
 
+    /// <summary>When the buffs began, as match time in milliseconds.</summary>
+    public uint StartTimestamp { get; init; } = timestamp;
+
     /// <summary>When the buffs end, as match time in milliseconds; 0 for never.</summary>
     public uint ExpireTimestamp { get; private set; } = duration < 0 ? 0 : timestamp + duration.SecToMs();
 

@@ -79,6 +79,22 @@ public sealed class AgreementTests : OnlineTest
     }
 
     [Fact]
+    public void A_late_observer_learns_how_long_the_king_has_reigned()
+    {
+        var watcher = new MatchClient(AddClubMate("Cid"), World.Time);
+        var match = Start(GM_JUGGERNAUT, seconds: 120);
+        match.Until(() => match.Judge.Core.Players.Exists(player => player.HasPolymorphBuff));
+        match.Run(3);
+        watcher.Connection.Send(new CSWatchMatch { target_openid = Bob.OpenId });
+        match.Clients.Add(watcher);
+        match.Until(() => watcher.Core != null);
+        Assert.Equal(StartOfReign(match.Judge.Core), StartOfReign(watcher.Core!));
+
+        static uint StartOfReign(GameCore core) => core.Players.Find(player => player.HasPolymorphBuff)!
+            .AbnormalityContainers.Find(buffs => buffs.HasAbnormalityType(EBuffType.kPolymorph))!.StartTimestamp;
+    }
+
+    [Fact]
     public void In_tag_clients_hear_whose_catch_it_was()
     {
         var match = Start(GM_21_ZOMBIE);

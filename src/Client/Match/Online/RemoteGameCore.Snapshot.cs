@@ -219,7 +219,10 @@ public sealed partial class RemoteGameCore
         var skill = buff.ShouldSerializeskill_id() ? buff.skill_id : NoSkill;
         var row = SkillTable.GetTableRow(skill);
         var goodness = (EBuffGoodness)((row?.BuffID02.Contains(buff.buff_id) == true ? row.BuffGoodness02 : row?.BuffGoodness01) ?? 0);
-        var container = new AbnormalityContainer(this, skill, 0, goodness, default, NoSkill, left, timestamp);
+        var container = new AbnormalityContainer(this, skill, 0, goodness, default, NoSkill, left, timestamp)
+        {
+            StartTimestamp = buff.ShouldSerializebuff_started_ms() ? buff.buff_started_ms : timestamp,
+        };
         task.ActiveToTarget(new(this, player, skill, default, null), player);
         container.AddAbnormality(player, task, timestamp);
         player.AddAbnormalityContainer(container);

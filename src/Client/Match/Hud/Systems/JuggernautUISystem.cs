@@ -1,4 +1,7 @@
+using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
@@ -18,7 +21,7 @@ public sealed class JuggernautUISystem : GameUISystem
         var holder = Core.HasStarted ? Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) : null;
         Info.JuggernautActive.Value = IsActivated && holder != null;
         if (holder?.UID != _holder)
-            (_holder, _since, _tenths) = (holder?.UID, Core.CurrentTime, -1);
+            (_holder, _since, _tenths) = (holder?.UID, StartOf(holder), -1);
         var tenths = (int)((Core.CurrentTime - _since) * 10);
         if (holder == null || tenths == _tenths)
             return;
@@ -27,4 +30,8 @@ public sealed class JuggernautUISystem : GameUISystem
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) { }
+
+    /// <summary>Returns when the player became the juggernaut. That can be long before the user has joined the match.</summary>
+    private float StartOf(Player? holder) =>
+        holder?.AbnormalityContainers.Find(static buffs => buffs.HasAbnormalityType(EBuffType.kPolymorph))?.StartTimestamp.MsToSec() ?? Core.CurrentTime;
 }
