@@ -2,6 +2,7 @@ using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -112,6 +113,24 @@ internal static class WatchingJourneys
 
         game.Click("Leave");
         match.Finish();
+    }
+
+    [Journey("Online")]
+    private static void A_hint_waits_until_the_popped_player_has_chosen_to_watch(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        game.Host.Preferences.Set(BeginnerTipsUISystem.PLAYERPREF_KEY, "");
+        var match = new ServedMatch(game, GM_21_TEAM_SURVIVAL, seconds: 60);
+        match.WaitForStart();
+        game.Until(static () => ServedMatch.Core.PlayTime > 5);
+        game.Key(Key.Space);
+        game.Until(static () => ServedMatch.Core.MyPlayer is { IsInBalloonState: true }, atMost: 5);
+        match.Pop(0, killer: 4);
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
+        game.Run(5);
+        game.Check(!game.View.Shows("BEGINNER:MSG_TRAPPED"), "the window would cover the hint");
+        game.Click("SpectateButton");
+        game.See("BEGINNER:MSG_TRAPPED", atMost: 10);
     }
 
     [Journey("Online")]

@@ -24,8 +24,9 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (_provider == null)
             return;
         _provider.Update();
-        // The place may be taken by a hint of the match or by the text about a skill.
-        var isWaiting = Info.HintActive || Info.SkillInfoPopupActive || !IsActivated || Token.View.Sight.IsOver || Token.PadView?.ShowsTip == true;
+        // The place may be taken by a hint of the match, by the text about a skill, or by the window for an eliminated player.
+        var isWaiting = Info.HintActive || Info.SkillInfoPopupActive || Token.AsksToWatch || !IsActivated || Token.View.Sight.IsOver
+            || Token.PadView?.ShowsTip == true;
         _left -= isWaiting ? 0 : delta;
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
         if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
