@@ -235,6 +235,17 @@ internal static class WatchingJourneys
     }
 
     [Journey("Online")]
+    private static void Watches_the_custom_match_of_a_friend_to_its_end(Driver game)
+    {
+        Observe(game, GM_STANDARD_CUSTOM);
+        game.Until(() => game.IsShown("Okay"), atMost: 90);
+        game.Click("Okay");
+        game.Run(2);
+        game.Click("Okay");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Online")]
     private static void Can_chat_again_when_the_observed_match_is_gone(Driver game)
     {
         Observe(game);

@@ -197,7 +197,14 @@ public sealed partial class GameStageGamePlay : GameStage
     }
 
     /// <param name="leave">Runs if the player can't go back to the custom room.</param>
-    internal static void StayInRoom(GameResultInfo latency, Action leave) =>
+    internal static void StayInRoom(GameResultInfo latency, Action leave)
+    {
+        // Who came to watch a friend has no seat in the friend's room.
+        if (DataManager.User.CustomData.IsWatching)
+        {
+            leave();
+            return;
+        }
         Server.SendCSSCStayInMatch(latency.ToStayInMatch(), reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
@@ -205,6 +212,7 @@ public sealed partial class GameStageGamePlay : GameStage
             else if (!UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
                 leave();
         });
+    }
 
     private void QuitRoom(SCMatchResult result, GameResultInfo latency)
     {
