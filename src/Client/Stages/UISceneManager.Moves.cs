@@ -78,7 +78,9 @@ public static partial class UISceneManager
         {
             using var locked = Lock();
             GameStageContainer.Instance.Change(host, earlier.SceneParams);
-            to.Reopen();
+            // Another move may have removed the screen from the history meanwhile.
+            if (History.PeekLast() == to)
+                to.Reopen();
         });
     }
 

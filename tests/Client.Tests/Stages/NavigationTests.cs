@@ -65,6 +65,13 @@ public sealed class NavigationTests : IDisposable
         Rewind(kLobby);
         MoveNext(kGamePlay);
         Assert.Equal("-Play +Lobby backward:Lobby -Lobby +Play", Calls());
+        MoveBack();
+        Open<Shop>();
+        MoveNext(kGamePlay);
+        Calls();
+        MoveBack();
+        Rewind(kLobby);
+        Assert.Equal("backward:Lobby returned:Lobby -Play +Lobby", Calls());
     }
 
     [Fact]

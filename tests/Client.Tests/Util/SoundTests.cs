@@ -140,6 +140,27 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void Endless_effects_are_silent_in_a_pause()
+    {
+        Sound.Initialize();
+        var alarm = Sound.PlayAlarm("alarm")!;
+        var warning = Sound.PlayFXClipForever("alarm");
+        var button = Sound.PlayFXClip("pop");
+        using (_test.Host.Clock.Pause())
+        {
+            _test.Run(1);
+            Assert.True(alarm.IsPaused);
+            Assert.Single(_test.Host.Sound.Playing, static sound => sound.Volume > 0);
+            Assert.True(button.IsPlaying && warning.IsPlaying);
+        }
+        _test.Run(1);
+        Assert.False(alarm.IsPaused);
+        _test.Host.Clock.Scale = 0;
+        _test.Run(1);
+        Assert.True(alarm.IsPaused, "in a replay that stands still");
+    }
+
+    [Fact]
     public void Each_line_of_a_voice_takes_the_volume_of_its_time()
     {
         var source = _test.Host.Sound.CreateSource();

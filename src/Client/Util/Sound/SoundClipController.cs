@@ -40,6 +40,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     private string? _piece;
     private AudioPlayInfo _jingle = AudioPlayInfo.Empty;
     private Routine? _roomForJingle;
+    private IDisposable? _update;
 
     /// <summary>The volume of all sounds together.</summary>
     public static float GlobalVolume
@@ -134,10 +135,12 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         var settings = DevicePreferences.Instance;
         (BgmEnabled, EffectEnabled) = (settings.SoundIsBgmOn, settings.SoundIsEffectOn);
         (BgmVolume, EffectVolume) = (settings.SoundBgmVolume, settings.SoundEffectVolume);
+        _update = Host.Current.On(FramePhase.LateUpdate, PauseEndlessEffects);
     }
 
     public void Dispose()
     {
+        _update?.Dispose();
         _bgm?.Stop();
         foreach (var track in _tracks?.All ?? [])
         {
@@ -363,6 +366,26 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
             yield return null;
         }
         RemoveBgmVolumeMultiplier(JingleKey);
+    }
+
+    /// <summary>Silences endless effects while the time stands still. An alarm would otherwise sound until the end of a pause.</summary>
+    private void PauseEndlessEffects()
+    {
+        var clock = Host.Current.Clock;
+        var isPaused = clock.IsPaused || clock.Scale <= 0;
+        foreach (var (_, source) in _loops)
+            SetPaused(source);
+        foreach (var track in _tracks!.All)
+            if (track.Owner is { TotalPlayTime: float.MaxValue })
+                SetPaused(track.Source);
+
+        void SetPaused(AudioSource source)
+        {
+            if (isPaused)
+                source.Pause();
+            else
+                source.Resume();
+        }
     }
 
     private JOVSoundClip? Find(string? clipName)
