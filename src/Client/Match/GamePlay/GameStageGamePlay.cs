@@ -199,7 +199,7 @@ public sealed partial class GameStageGamePlay : GameStage
     /// <param name="leave">Runs if the player can't go back to the custom room.</param>
     internal static void StayInRoom(GameResultInfo latency, Action leave)
     {
-        // Who came to watch a friend has no seat in the friend's room.
+        // A user who came to watch a friend has no seat in the friend's room.
         if (DataManager.User.CustomData.IsWatching)
         {
             leave();

@@ -153,7 +153,7 @@ public sealed class FieldPart : MatchPart
     private void Glitter(Rect open)
     {
         _glints.Clear();
-        // Like the foam, they stay on the board, even if a damaged replay names an area far outside it.
+        // A damaged replay can name an area far outside the board.
         var board = new Vector2(Core.Width, Core.Height);
         var (min, max) = (Vector2.Clamp(open.Min, Vector2.Zero, board), Vector2.Clamp(open.Max, Vector2.Zero, board));
         foreach (var y in new[] { min.Y - GlintReach, max.Y + GlintReach })
