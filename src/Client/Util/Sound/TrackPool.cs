@@ -33,7 +33,7 @@ internal sealed class TrackPool
             _tracks.Add(new Track(create()));
     }
 
-    public IReadOnlyList<Track> All => _tracks;
+    public List<Track> All => _tracks;
 
     /// <summary>Returns a track for a new effect, or null if no effect may be interrupted.</summary>
     public Track? Get(bool isMustAlive)
