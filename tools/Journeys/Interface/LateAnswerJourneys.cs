@@ -12,6 +12,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
 
@@ -232,6 +233,41 @@ internal static class LateAnswerJourneys
 
     [Journey("LateAnswers")]
     private static void A_reward_is_shown_after_the_pass_was_left(Driver game) => ClaimAndLeave(game, "Lobby/PassQuest", "QuestScrollData/Claim");
+
+    [Journey("LateAnswers")]
+    private static void A_prize_is_shown_after_its_board_was_left(Driver game)
+    {
+        game.Begin(14, static account =>
+        {
+            account.Get<TreasureIsland>().LandId = 1023;
+            BingoBook.Of(account.With((int)EBingoItemIds.kTicketEasy, 2)).Boards[0].Cleared.AddRange([0, 1, 2, 3, 5, 6, 7, 8]);
+        });
+        game.Line.Latency = Slow;
+        game.Click("Lobby/TreasureIslandOpen");
+        game.Click("TREASURE:WORD_ROLL");
+        game.Click("RollDiceConfirm");
+        Leave(afterSeconds: 0.2f);
+
+        foreach (var (cell, seconds) in new[] { ("Cell4", 0.2f), ("Cell9", 2) })
+        {
+            game.Click("Lobby/ButtonBingoBook");
+            if (cell == "Cell4")
+                game.Click("NewSeason/COMMON:WORD_OK");
+            game.Click(cell);
+            game.Click("Sweep");
+            Leave(seconds);
+        }
+
+        void Leave(float afterSeconds)
+        {
+            game.Run(afterSeconds);
+            game.GoBack();
+            game.See(kLobby_Main);
+            game.TakeReward();
+            game.Run(0.5f);
+            game.Check(!game.IsShown(kQuest_ReceiveSuccessPopup));
+        }
+    }
 
     private static void ClaimAndLeave(Driver game, string page, string button)
     {

@@ -115,9 +115,14 @@ public sealed partial class StageImplBingoBook
 
     private void OnBingoClear(ProxyData_Bingo_Book view, SCBingoClear reply)
     {
-        DataManager.Inventory.UpdateItems(reply.bingo_rewards.SelectMany(paid => paid.rewards));
+        List<PbAddedItem> rewards = [.. reply.bingo_rewards.SelectMany(paid => paid.rewards)];
+        DataManager.Inventory.UpdateItems(rewards);
+        DueRewards.AddRange(rewards);
         if (View != view)
+        {
+            ShowDueRewards();
             return;
+        }
         if (reply.result != ErrorCode.EC_OK)
         {
             view.BoolTouchBlocker.Value = false;
@@ -150,8 +155,10 @@ public sealed partial class StageImplBingoBook
             yield return Wait.Seconds(1.2f);
         }
         view.BoolTouchBlocker.Value = view.BoolLineComplete.Value = false;
-        foreach (var popup in reply.bingo_rewards.Select(paid => Own(new PopupImplCommonReward(paid.rewards))))
+        foreach (var paid in reply.bingo_rewards)
         {
+            var popup = Own(new PopupImplCommonReward(paid.rewards));
+            DueRewards.RemoveAll(paid.rewards.Contains);
             popup.Show();
             yield return Wait.Until(() => !popup.IsShowing);
         }

@@ -20,6 +20,7 @@ public sealed partial class StageImplTreasureIsland
     private IEnumerator IntroRoutine(ProxyData_TreasureIsland_UI view, SCTreasureIslandEnter reply)
     {
         _state = reply;
+        DueRewards.AddRange(reply.rewards);
         ShowLaps(view);
         view.ProgressSlider.Value = _world.GetProgress(reply.current_land);
         _world.TokenPosition = _world.Map[reply.current_land].LocalPosition;
@@ -30,31 +31,32 @@ public sealed partial class StageImplTreasureIsland
         yield return Wait.Frames(10);
         yield return Wait.Seconds(0.5f);
         yield return Glide(0.6f, TokenFocus, ZOOM_NORMAL);
-        if (reply.rewards.Count > 0)
-            yield return ShowPrize(reply.rewards);
+        if (DueRewards.Count > 0)
+            yield return ShowPrize();
         UpdateUI();
     }
 
     private void ShowLaps(ProxyData_TreasureIsland_UI view) =>
         view.AccumulatedLapsLabel.Value = I18N.Format("TREASURE:WORD_ACCUMULATED_COURSE", _state.accum_clear_count);
 
-    private IEnumerator ShowPrize(List<PbAddedItem> rewards)
+    private IEnumerator ShowPrize()
     {
-        var popup = Own(new PopupImplCommonReward(rewards, canPlaySound: false));
+        var popup = Own(new PopupImplCommonReward(DueRewards, canPlaySound: false));
+        DueRewards.Clear();
         popup.Show();
         SoundClipController.Instance.PlayFXClip("treasure_07");
         yield return Wait.Until(() => !popup.IsShowing);
         Lobby.IsPausedUpdatingTopUserInfo = false;
     }
 
-    private void MovePlayerTokenAlong(List<TreasureIslandLand> path, List<PbAddedItem> lapRewards, int destination, TreasureActionType next)
+    private void MovePlayerTokenAlong(List<TreasureIslandLand> path, int destination, TreasureActionType next)
     {
         (_state.current_land, _state.next_action) = (destination, next);
         StopRoutines();
-        StartRoutine(MovePlayerTokenRoutine(View!, path, lapRewards));
+        StartRoutine(MovePlayerTokenRoutine(View!, path));
     }
 
-    private IEnumerator MovePlayerTokenRoutine(ProxyData_TreasureIsland_UI view, List<TreasureIslandLand> path, List<PbAddedItem> lapRewards)
+    private IEnumerator MovePlayerTokenRoutine(ProxyData_TreasureIsland_UI view, List<TreasureIslandLand> path)
     {
         (view.MovingUIActive.Value, view.LapsUIActive.Value) = (true, true);
         var camera = StartRoutine(FollowToken());
@@ -62,13 +64,13 @@ public sealed partial class StageImplTreasureIsland
         foreach (var land in path)
         {
             yield return StepTo(view, land);
-            if (land.LandType != TreasureLandType.TILT_GOAL || lapRewards.Count == 0)
+            if (land.LandType != TreasureLandType.TILT_GOAL || DueRewards.Count == 0)
                 continue;
             SetWalking(false);
             var box = Own(new PopupImplTreasureIslandEvent());
             box.ShowTreasureBox();
             yield return Wait.Until(() => !box.IsShowing);
-            yield return ShowPrize(lapRewards);
+            yield return ShowPrize();
             _state.accum_clear_count++;
             ShowLaps(view);
             SetWalking(true);

@@ -195,9 +195,10 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             DiceCount.Value--;
             if (View != view)
                 return;
+            DueRewards.AddRange(reply.rewards);
             view.MovingUIMessageLabel.Value = I18N.Format("TREASURE:MSG_DICE_RESULT_SINGLE", reply.dice1);
             Own(new PopupImplTreasureIslandEvent()).ShowDice(reply.dice1,
-                () => MovePlayerTokenAlong(_world.GetPath(_state.current_land, reply.dest_land), reply.rewards, reply.dest_land, reply.next_action));
+                () => MovePlayerTokenAlong(_world.GetPath(_state.current_land, reply.dest_land), reply.dest_land, reply.next_action));
         }, result =>
         {
             Accepts(result);
@@ -231,10 +232,11 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
                 Own(new PopupImplCommonReward(reply.rewards, UpdateUI)).Show();
                 return;
             }
+            DueRewards.AddRange(reply.rewards);
             var from = _state.current_land;
             var path = reply.type == GoldKeyType.GKT_MOVETO ? _world.GetPath(from, reply.dest_land) : _world.GetPathByDelta(from, reply.delta);
             // Some servers send only the number of steps. The token then stops at the end of the path.
-            MovePlayerTokenAlong(path, reply.rewards, reply.ShouldSerializedest_land() ? reply.dest_land : path[^1].ID, reply.next_action);
+            MovePlayerTokenAlong(path, reply.ShouldSerializedest_land() ? reply.dest_land : path[^1].ID, reply.next_action);
         });
     }
 }

@@ -10,6 +10,9 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
     /// <summary>Disposed when the screen closes. Contains subscriptions, panels and popups.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
+    /// <summary>What the player has received and will soon be shown. If they leave the screen before that, they are shown it at once.</summary>
+    protected List<PbAddedItem> DueRewards { get; } = [];
+
     protected GameStageLobby Lobby => (GameStageLobby)Stage;
 
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -35,6 +38,7 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
         UISlotType.kGlobal_TopUserInfo.Activate();
         Lobby.TopUserInfo.SetAsLobbyMode();
         Lobby.MarkAsUpdateLobbyUI();
+        ShowDueRewards();
         return base.Close();
     }
 
@@ -42,6 +46,13 @@ public abstract class LobbyPage(UISlotType slot) : StageImpl
     {
         Close();
         base.ExitStage(targetStage);
+    }
+
+    protected void ShowDueRewards()
+    {
+        if (DueRewards.Count > 0)
+            new PopupImplCommonReward(DueRewards).Show();
+        DueRewards.Clear();
     }
 
     /// <summary>Shows the screen's view in place of the lobby's main view.</summary>
