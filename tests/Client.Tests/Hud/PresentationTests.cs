@@ -155,6 +155,17 @@ public class PresentationTests
     }
 
     [Fact]
+    public void The_first_hunter_waits_during_a_pause()
+    {
+        using var match = new ShownMatch("--mode 2302", countdown: 3);
+        match.Run(0.7f);
+        using (match.Host.Clock.Pause())
+            match.Run(3);
+        Assert.False(SoundClipController.Instance.IsPlaying("zombie_bite"));
+        match.Until(() => SoundClipController.Instance.IsPlaying("zombie_bite"), atMost: 1.2f);
+    }
+
+    [Fact]
     public void The_ticking_and_the_trap_are_over_when_the_result_comes()
     {
         using var match = new ShownMatch("--seconds 8");

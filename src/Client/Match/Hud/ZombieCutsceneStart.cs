@@ -14,7 +14,8 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
 
     private const int Catcher = 1002;
 
-    private static readonly float[] Bites = [0, 1, 1.2f, 1.3f, 1.5f, 2.2f, 2.4f];
+    /// <summary>The seconds before each bite.</summary>
+    private static readonly float[] Bites = [0, 1, 0.2f, 0.1f, 0.2f, 0.7f, 0.2f];
 
     [Authored] public SceneObject? ChracterAnchor;
     [Authored("delay")] public float ZombieSpawnDelay = 0.5f;
@@ -63,8 +64,12 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
         yield return Wait.Seconds(ZombieSpawnDelay);
         character.SetActive(true);
         character.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
-        foreach (var delay in Bites)
-            SoundClipController.Instance.PlayFXClip("zombie_bite", delay);
+        // The bites wait during a pause, and end when the player leaves.
+        foreach (var wait in Bites)
+        {
+            yield return Wait.Seconds(wait);
+            SoundClipController.Instance.PlayFXClip("zombie_bite");
+        }
     }
 
     private IEnumerator Count()
