@@ -51,7 +51,9 @@ internal static class PartyJourneys
             .Select(static row => Math.Abs((int)((FriendInvitationScrollItemData)row).FriendInfo.Level - DataManager.User.ServerData.Level)).ToList();
         game.Equal(string.Join(' ', suggested.Order()), string.Join(' ', suggested));
         game.Row(0, "Players").Click("Invite");
+        game.Check(!game.Row(0, "Players").Shows("Waiting for an answer... 0s"), "the row is empty in the first second");
         game.Run(1.2f);
+        game.Check(game.Row(0, "Players").Shows("Waiting for an answer... 1s"), "then the seconds count");
         game.Shot("inviting");
         game.Until(static () => StageImplParty.HasParty && LobbyDriver.TheLobby.Figures!.FriendCharacterDeco.GetCharacter() != null);
         game.Run(1.5f);

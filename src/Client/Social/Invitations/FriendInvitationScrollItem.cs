@@ -45,6 +45,6 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
         PartnerLayoutGroup.ActiveSelf = friend.IsPartner();
         PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
-        TimeText.Text = sent.StateMsg;
+        TimeText.Text = data.Owner.CountsFromOne && sent is { State: EInvitationStateType.kInviting, ElapsedSec: 0 } ? "" : sent.StateMsg;
     }
 }

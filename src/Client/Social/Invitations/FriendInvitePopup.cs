@@ -27,6 +27,9 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
     /// <summary>Whether a player is already in the room.</summary>
     public Predicate<FollowFriendInfo>? IsPresent { get; init; }
 
+    /// <summary>Whether a row stays empty in the first second of an invitation, and then counts from 1 and not from 0.</summary>
+    public bool CountsFromOne { get; init; }
+
     private static KivGameServerManager Server => KivGameServerManager.Instance;
     private ProxyData_InvitationPartyPopup View => (ProxyData_InvitationPartyPopup)ProxyRef!;
     private EInvitationTab Tab => (EInvitationTab)Math.Max(0, View.FriendTypeToggleGroup.GetSelectedIndex());

@@ -26,7 +26,7 @@ public sealed class StageImplFriendInvitation : StageImplFriendBase
     /// <summary>Restores the invitations that were sent before a short absence, because these players may still answer.</summary>
     public override void EnterStage()
     {
-        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked };
+        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID)) { OnProfile = OnProfileClicked, CountsFromOne = true };
         foreach (var (invitee, sent) in DataManager.Invitations.CustomData.LastSentPairingInvitations.Value)
             if (sent.Waited is { } age)
                 _sent[invitee] = StInvitationState.CreateInviting((float)(Uptime.ElapsedSeconds - age.TotalSeconds));
