@@ -11,6 +11,7 @@ using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
@@ -239,10 +240,29 @@ internal static class LateAnswerJourneys
     {
         game.Begin(14, static account =>
         {
-            account.Get<TreasureIsland>().LandId = 1023;
+            var island = account.Get<TreasureIsland>();
+            (island.LandId, island.WonLandId) = (1023, 1002);
             BingoBook.Of(account.With((int)EBingoItemIds.kTicketEasy, 2)).Boards[0].Cleared.AddRange([0, 1, 2, 3, 5, 6, 7, 8]);
         });
+        TreasureIslandGoldKeyTable.Get()!.LoadDataFromText("""[{"ID": 7, "RewardType": 3, "ItemId": 1001, "ItemCount": 300}]""");
         game.Line.Latency = Slow;
+        game.Click("Lobby/TreasureIslandOpen");
+        Leave(afterSeconds: 0.2f);
+        game.Click("Lobby/TreasureIslandOpen");
+        game.Click("TREASURE:WORD_ROLL");
+        Leave(afterSeconds: 0.2f);
+        game.OnServer(static account => account.Get<TreasureIsland>().NextAction = TreasureActionType.TIAT_SELECT_GOLD_KEY);
+        game.Click("Lobby/TreasureIslandOpen");
+        game.Click("Card1");
+        game.Click("GoldKeyConfirm");
+        game.TakeReward();
+        game.See("TREASURE:WORD_ROLL");
+        game.GoBack();
+        game.OnServer(static account =>
+        {
+            var island = account.Get<TreasureIsland>();
+            (island.LandId, island.NextAction) = (1023, TreasureActionType.TIAT_ROLL_DICE);
+        });
         game.Click("Lobby/TreasureIslandOpen");
         game.Click("TREASURE:WORD_ROLL");
         game.Click("RollDiceConfirm");

@@ -117,12 +117,8 @@ public sealed partial class StageImplBingoBook
     {
         List<PbAddedItem> rewards = [.. reply.bingo_rewards.SelectMany(paid => paid.rewards)];
         DataManager.Inventory.UpdateItems(rewards);
-        DueRewards.AddRange(rewards);
-        if (View != view)
-        {
-            ShowDueRewards();
+        if (!Receive(view, rewards))
             return;
-        }
         if (reply.result != ErrorCode.EC_OK)
         {
             view.BoolTouchBlocker.Value = false;

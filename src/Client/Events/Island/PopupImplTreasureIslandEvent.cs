@@ -21,14 +21,15 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         view.RollDiceConfirmButton.Value = Unload + onClose;
     }
 
+    /// <param name="onPick">Receives the server's answer, even if the popup has closed meanwhile.</param>
     /// <param name="onClose">Receives the server's answer; null if the player has closed the popup without a card.</param>
-    public void ShowGoldKey(Action<SCTreasureIslandSelectKey?> onClose)
+    public void ShowGoldKey(Action<SCTreasureIslandSelectKey> onPick, Action<SCTreasureIslandSelectKey?> onClose)
     {
         var view = Open<ProxyData_TreasureIsland_EventsPopup>();
         view.GoldKeyUIActive.Value = true;
         view.GoldKeyConfirmButton.Value = Unload + new Action(() => onClose(_picked));
         foreach (var (place, card) in view.GoldKeyCards.Index())
-            card.Value = () => OnClickGoldKey(view, place);
+            card.Value = () => OnClickGoldKey(view, place, onPick);
     }
 
     public void ShowTreasureBox()
@@ -38,13 +39,14 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         view.TreasureBoxAnimator.OnReceive = _ => CloseIfOpen();
     }
 
-    private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place)
+    private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place, Action<SCTreasureIslandSelectKey> onPick)
     {
         if (_isPicking)
             return;
         _isPicking = true;
         KivGameServerManager.Instance.SendCSSCTreasureIslandSelectKey(reply =>
         {
+            onPick(reply);
             if (!IsShowing)
                 return;
             _picked = reply;

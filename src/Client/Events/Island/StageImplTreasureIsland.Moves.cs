@@ -20,7 +20,6 @@ public sealed partial class StageImplTreasureIsland
     private IEnumerator IntroRoutine(ProxyData_TreasureIsland_UI view, SCTreasureIslandEnter reply)
     {
         _state = reply;
-        DueRewards.AddRange(reply.rewards);
         ShowLaps(view);
         view.ProgressSlider.Value = _world.GetProgress(reply.current_land);
         _world.TokenPosition = _world.Map[reply.current_land].LocalPosition;

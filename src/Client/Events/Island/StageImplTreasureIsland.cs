@@ -71,7 +71,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
 
     private void Enter(ProxyData_TreasureIsland_UI view) => Server.SendCSSCTreasureIslandEnter(reply =>
     {
-        if (View == view && Accepts(reply.result))
+        if (Receive(view, reply.rewards) && Accepts(reply.result))
             StartRoutine(IntroRoutine(view, reply));
     });
 
@@ -193,9 +193,8 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         Server.SendCSSCTreasureIslandRollDice(reply =>
         {
             DiceCount.Value--;
-            if (View != view)
+            if (!Receive(view, reply.rewards))
                 return;
-            DueRewards.AddRange(reply.rewards);
             view.MovingUIMessageLabel.Value = I18N.Format("TREASURE:MSG_DICE_RESULT_SINGLE", reply.dice1);
             Own(new PopupImplTreasureIslandEvent()).ShowDice(reply.dice1,
                 () => MovePlayerTokenAlong(_world.GetPath(_state.current_land, reply.dest_land), reply.dest_land, reply.next_action));
@@ -219,7 +218,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private void ShowGoldKey(ProxyData_TreasureIsland_UI view)
     {
         (view.MovingUIMessageLabel.Value, Lobby.IsPausedUpdatingTopUserInfo) = ("", true);
-        Own(new PopupImplTreasureIslandEvent()).ShowGoldKey(reply =>
+        Own(new PopupImplTreasureIslandEvent()).ShowGoldKey(reply => Receive(view, reply.rewards), reply =>
         {
             if (reply == null)
             {
@@ -229,10 +228,10 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             if (reply.type == GoldKeyType.GKT_REWARD)
             {
                 _state.next_action = reply.next_action;
+                DueRewards.Clear();
                 Own(new PopupImplCommonReward(reply.rewards, UpdateUI)).Show();
                 return;
             }
-            DueRewards.AddRange(reply.rewards);
             var from = _state.current_land;
             var path = reply.type == GoldKeyType.GKT_MOVETO ? _world.GetPath(from, reply.dest_land) : _world.GetPathByDelta(from, reply.delta);
             // Some servers send only the number of steps. The token then stops at the end of the path.

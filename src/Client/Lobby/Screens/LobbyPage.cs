@@ -133,4 +133,16 @@ public abstract class LobbyPage<TView>(UISlotType slot) : LobbyPage(slot) where 
     protected abstract void OnOpened(TView view, StageContext? context);
 
     protected virtual void OnClosing(TView view) { }
+
+    /// <summary>
+    /// Call this with the rewards in a reply of the server. If the player has left the screen meanwhile, they are shown the rewards at once.
+    /// </summary>
+    /// <returns>Whether the screen is still open.</returns>
+    protected bool Receive(TView view, IEnumerable<PbAddedItem> rewards)
+    {
+        DueRewards.AddRange(rewards);
+        if (View != view)
+            ShowDueRewards();
+        return View == view;
+    }
 }
