@@ -94,6 +94,20 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
+    private static void Reads_when_coins_can_be_earned_again_on_the_day_after_the_login(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now) - 20));
+        game.Relaunch();
+        game.Run(25);
+        game.WithAccount(static account => DailyCoins.Admit(account, int.MaxValue));
+        new ServedMatch(game, GameMode.GM_21_INDIV_EAT_DUMPLING, seconds: 3).WaitForStart();
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        ServedMatch.ShowLastPage(game);
+        game.Until(() => game.Find("Rewards.ResetTime").Text == DateTimeUtility.DailyResetLeftTimeToString());
+    }
+
+    [Journey("Results")]
     private static void Wins_on_time_with_more_lives_left(Driver game)
     {
         ServedMatch.LogIn(game);

@@ -173,7 +173,11 @@ public sealed partial class KivGameServerManager
         if (mine.ShouldSerializeexp())
             user.Exp.Value = mine.exp;
         if (mine.ShouldSerializedaily_total_earned_virir())
+        {
             user.DailyVirirEarned.Value = mine.daily_total_earned_virir;
+            // The server names the reset only at the login, which may have been on an earlier day.
+            user.DailyVirirLimitResetTimestamp.Value = (ServerTime.UtcNow + DateTimeUtility.GetDailyResetLeftTime()).ToTimestamp();
+        }
         if (mine.booster_list.Count > 0)
             inventory.BoosterInfos.Value = mine.booster_list;
         if (mine.skill_info != null)
