@@ -101,6 +101,28 @@ internal static class ServedRunJourneys
     }
 
     [Journey("MonsterRun")]
+    private static void Quits_while_a_boss_dies_in_slow_motion(Driver game)
+    {
+        Arrive(game);
+        Enter(game, clearedBefore: 5, static run => run.AccountExp = 100);
+        game.TakeStairs();
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.Until(() => game.Room.BossMonster != null);
+        var boss = game.Room.BossMonster!;
+        game.Until(() =>
+        {
+            boss.ApplyDamage(new(boss.HP, EDamageType.kNormal));
+            boss.Position = game.Hero.Position;
+            return boss.IsDead;
+        });
+        game.Until(() => game.Host.Clock.Scale < 1);
+        game.Key(Key.Escape);
+        game.Click("QuitGame");
+        game.See(kScoreResult_LevelUp);
+        game.Equal(1, game.Host.Clock.Scale);
+    }
+
+    [Journey("MonsterRun")]
     private static void Catches_the_gold_monster_and_is_paid_what_was_shown(Driver game)
     {
         Arrive(game);

@@ -75,7 +75,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         _pad!.ReadInput(isRunning && Run.Prompt == null, Run.Level, View.Camera.Camera);
         for (_unstepped += isRunning ? delta : 0; _unstepped >= MMRun.StepTime; _unstepped -= MMRun.StepTime)
             Run.Step(Pilot?.Invoke(Run) ?? _pad.TakeInput());
-        Host.Clock.Scale = Run.Level.IsFrozen ? 1 : Run.Level.TimeScale;
+        Host.Clock.Scale = _isPlaying && !Run.Level.IsFrozen ? Run.Level.TimeScale : 1;
         TellRecords();
         View.Update(delta, _unstepped / MMRun.StepTime);
         _bar.Update(delta, Run.Level);
