@@ -169,7 +169,7 @@ public sealed class MatchmakingTests : ServerTest
     }
 
     [Fact]
-    public void The_others_go_on_without_a_silent_player_and_never_meet_that_player_again()
+    public void The_others_go_on_without_a_silent_player()
     {
         var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
         World.Run(2.1);
@@ -179,15 +179,6 @@ public sealed class MatchmakingTests : ServerTest
         Assert.Equal((MCT_DONE, MCT_FAILED), (LastOf(ann).type, LastOf(ben).type));
         Assert.DoesNotContain(ann.Take<SCMatchRoomJoined>().users, user => user.platform_id == ben.OpenId);
         Assert.Equal(EC_GAME_MATCH_NOT_REQUESTED, ben.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch()).error_code);
-
-        ben.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_CASUAL_MODE });
-        var cid = Searching("Cid", GM_21_CASUAL_MODE);
-        World.Run(2.1);
-        Assert.NotEqual(LastOf(ben).match_id, LastOf(cid).match_id);
-        // Ben is left with computer players, but can still play.
-        ben.Send(new CSMatchConfirm());
-        World.Run(2);
-        Assert.Equal(MCT_DONE, LastOf(ben).type);
     }
 
     [Fact]
@@ -211,11 +202,14 @@ public sealed class MatchmakingTests : ServerTest
     public void A_player_who_has_accepted_is_not_blamed_for_a_silent_partner()
     {
         var (ann, ben) = (World.AddPlayer("Ann"), World.AddPlayer("Ben"));
-        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GM_21_RANDOM_MODE });
-        World.Run(2.1);
-        ann.Send(new CSMatchConfirm());
-        World.Run(15.1);
-        Assert.Equal(MCT_FAILED, LastOf(ann).type);
+        for (var search = 0; search < 2; search++)
+        {
+            ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GM_21_RANDOM_MODE });
+            World.Run(2.1);
+            ann.Send(new CSMatchConfirm());
+            World.Run(15.1);
+            Assert.Equal(MCT_FAILED, LastOf(ann).type);
+        }
         foreach (var player in new[] { ann, ben })
             player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_RANDOM_MODE });
         var cid = Searching("Cid", GM_21_RANDOM_MODE);

@@ -29,7 +29,10 @@ internal static class Confirmation
             ConfirmLater(call, id, bot.OpenId, call.Random.Next(QuickestBotMs, SlowestBotMs));
         }
 
-        var offer = new MatchOffer(id, mode, mapId, tickets, seats, NowMs(call) + window);
+        var offer = new MatchOffer(id, mode, mapId, tickets, seats, NowMs(call) + window)
+        {
+            IsForOne = tickets.SelectMany(static ticket => ticket.Members).Count(static member => !ComputerAccount.Is(member)) == 1,
+        };
         searches.Offers.Add(offer);
         Tell(call, offer, _ => MCT_INITIAL);
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
@@ -42,7 +45,7 @@ internal static class Confirmation
         var faces = Faces(call, offer.Tickets.SelectMany(static ticket => ticket.Members));
         foreach (var index in left.Members.Select(member => offer.Seats.FindIndex(seat => seat.OpenId == member)))
         {
-            if (!offer.Seats[index].HasConfirmed && call.Find(offer.Seats[index].OpenId) is { } absent)
+            if (!offer.IsForOne && !offer.Seats[index].HasConfirmed && call.Find(offer.Seats[index].OpenId) is { } absent)
                 Absences.Note(absent);
             offer.Seats[index] = new($"match-{offer.Id}-{index}", faces[index % faces.Count], Profile.DefaultBorder) { HasConfirmed = true };
         }

@@ -9,6 +9,9 @@ namespace Kiv.Server;
 /// </summary>
 public static class Matchmaker
 {
+    /// <summary>For how many seconds a search waits while another person could still press Play.</summary>
+    private const uint LongestWait = 5;
+
     public static bool IsSearching(Account account) => account.Call.Data.Get<Searches>().TicketOf(account.OpenId) != null;
 
     /// <summary>
@@ -45,8 +48,11 @@ public static class Matchmaker
             return new() { game_mode = request.game_mode };
         }
 
+        var reply = new SCJoinMatch { game_mode = ticket.Mode, estimated = PatienceFor(call, ticket), is_random_match = ticket.IsRandom };
+        if (SecondsApart(call, ticket) is > 0 and var apart)
+            reply.seconds_apart = apart;
         Begin(call, ticket);
-        return new() { game_mode = ticket.Mode, estimated = PatienceFor(call, ticket), is_random_match = ticket.IsRandom };
+        return reply;
     }
 
     [Handler]
@@ -57,6 +63,8 @@ public static class Matchmaker
         Refusal.Unless(party.Members is [var leader, _, ..] && leader == call.Me.OpenId, EC_GAME_MATCH_FAIL_MATCHING);
         var ticket = Admit(call, party.Members, request.game_mode);
         var reply = new SCPairingJoinMatch { game_mode = ticket.Mode, estimated = PatienceFor(call, ticket), is_random_match = ticket.IsRandom };
+        if (SecondsApart(call, ticket) is > 0 and var apart)
+            reply.seconds_apart = apart;
         foreach (var partner in ticket.Members.Skip(1))
             call.Find(partner)?.Push(reply);
         Begin(call, ticket);
@@ -85,30 +93,30 @@ public static class Matchmaker
     private static Ticket Admit(Call call, List<string> members, GameMode asked)
     {
         var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeOf(asked, call.Now) ?? GM_INVALID : asked;
-        var isScheduled = mode != GM_STANDARD_CUSTOM && !mode.IsAgainstComputer();
-        Refusal.If(isScheduled && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
+        var ticket = new Ticket(++call.Data.Get<Searches>().LastId, members, mode, call.Server.Uptime);
+        Refusal.If(ticket.NeedsPlayers && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
         Refusal.If(members.Count > 1 && mode.RefusesParty(), EC_GAME_GAME_MODE_NOT_ACTIVE);
         foreach (var member in members)
         {
             var account = call.Find(member) ?? throw new Refusal(EC_USER_NO_EXIST);
-            Refusal.If(IsSearching(account), EC_GAME_MATCH_ALREADY_REQUESTED);
             call.Raise(new SearchAsked(account));
             Refusal.If(account.Profile.Level < LevelFor(mode), EC_GAME_GAME_MODE_NOT_AVAILABLE);
-            Refusal.If(isScheduled && account.Profile.CreditPoint < CreditFor(mode), EC_REPORT_ABUSE_BLOCKED_GAMEMODE);
+            Refusal.If(ticket.NeedsPlayers && account.Profile.CreditPoint < CreditFor(mode), EC_REPORT_ABUSE_BLOCKED_GAMEMODE);
         }
 
-        return new Ticket(++call.Data.Get<Searches>().LastId, members, mode);
+        return ticket;
     }
 
-    /// <summary>
-    /// How many seconds the search waits for other players. It waits longer if a friend is free, since two
-    /// friends rarely press Play at the same moment.
-    /// </summary>
-    private static uint PatienceFor(Call call, Ticket ticket) => call.Server.Online.Count < 2 ? 1u : !ticket.IsParty && HasFreeFriend(call, ticket) ? 5u : 2u;
+    /// <summary>The island also raises this event before a battle.</summary>
+    [Listener]
+    private static void RefuseSecondSearch(Call call, SearchAsked asked) => Refusal.If(IsSearching(asked.Account), EC_GAME_MATCH_ALREADY_REQUESTED);
 
-    private static bool HasFreeFriend(Call call, Ticket ticket) => call.Find(ticket.Members[0]) is { } player
-        && call.FindAll(player.Get<Circle>().Followed)
-            .Any(friend => !friend.IsComputer && friend.Follows(player) && friend.Status() == PlayerStatus.PS_CONNECTED);
+    /// <summary>How many seconds the search will probably wait for other players.</summary>
+    private static uint PatienceFor(Call call, Ticket ticket) => CouldOthersJoin(call, ticket) ? LongestWait : call.Server.Online.Count < 2 ? 1u : 2u;
+
+    /// <summary>Whether another person is online who could press Play now. People who play together rarely press it at the same moment.</summary>
+    private static bool CouldOthersJoin(Call call, Ticket ticket) => call.Server.Online.Any(client => !ticket.Members.Contains(client.OpenId!)
+        && call.Find(client.OpenId)?.Status() is PlayerStatus.PS_CONNECTED or PlayerStatus.PS_PAIRING or PlayerStatus.PS_IN_PLAZA or PlayerStatus.PS_MATCH_RESULT);
 
     private static int LevelFor(GameMode mode) => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)(mode.IsAgainstComputer() ? GM_AI_EASY : mode));
@@ -120,15 +128,15 @@ public static class Matchmaker
 
     private static void Begin(Call call, Ticket ticket)
     {
-        if (ticket.Mode == GM_STANDARD_CUSTOM || ticket.Mode.IsAgainstComputer())
+        if (!ticket.NeedsPlayers)
         {
             var botLevel = ticket.Mode.IsAgainstComputer() ? (ticket.Mode - GM_AI_EASY) / 2 + 1 : 0;
             call.Raise(new MatchFound((int)ticket.Mode, [.. ticket.Members.Select(member => new FoundPlayer(member, 0))], botLevel));
             return;
         }
 
-        // On a server for one player, nobody else can come.
-        var (id, patience) = (ticket.Id, call.Server.Options.ServesOnePlayer ? 0.5 : PatienceFor(call, ticket));
+        // On a server for one player, nobody else can come. On others, the search waits longer if somebody still could.
+        var (id, patience) = (ticket.Id, call.Server.Options.ServesOnePlayer ? 0.5 : call.Server.Online.Count < 2 ? 1 : 2);
         call.Data.Get<Searches>().Waiting.Add(ticket);
         call.Later(TimeSpan.FromSeconds(patience), later => Gather(later, id));
     }
@@ -141,33 +149,54 @@ public static class Matchmaker
         var waiting = call.Data.Get<Searches>().Waiting;
         if (waiting.Find(ticket => ticket.Id == ticketId) is not { } first)
             return;
-        bool IsLeftAlone(Ticket ticket) => call.FindAll(ticket.Members).Any(Absences.IsLeftAlone);
-        var mode = first.IsRandom ? Draw(call, first, waiting) : first.Mode;
+        if (call.Server.Uptime - first.Start < TimeSpan.FromSeconds(LongestWait) && CouldOthersJoin(call, first))
+        {
+            call.Later(TimeSpan.FromSeconds(1), later => Gather(later, ticketId));
+            return;
+        }
+        var others = SecondsApart(call, first) > 0 ? [] : waiting.FindAll(other => CanMeet(first, other) && SecondsApart(call, other) == 0);
+        var mode = first.IsRandom ? Draw(call, first, others) : first.Mode;
         List<Ticket> group = [first];
-        foreach (var other in IsLeftAlone(first) ? [] : waiting.Where(other => !IsLeftAlone(other)))
-            if (other != first && (other.Mode == mode || (other.IsRandom && IsRanked(mode))) && Fit([.. group, other], mode))
+        foreach (var other in others)
+            if ((other.IsRandom || other.Mode == mode) && Fit([.. group, other], mode))
                 group.Add(other);
         waiting.RemoveAll(group.Contains);
         Confirmation.Propose(call, mode, group);
     }
 
+    /// <summary>Whether two searches could end in the same mode.</summary>
+    private static bool CanMeet(Ticket one, Ticket other) => one.Id != other.Id
+        && (one.Mode == other.Mode || (one.IsRandom && IsRanked(other.Mode)) || (other.IsRandom && IsRanked(one.Mode)));
+
     /// <summary>
-    /// Chooses the mode of a random match. Modes that other players are waiting for come first. Otherwise it is drawn from those whose
-    /// turn it is, if possible not one of the latest two games again.
+    /// For how many seconds the player of this search will still meet only computer players. 0 for a player who hasn't let others wait, and
+    /// for friends who search together.
     /// </summary>
-    private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
+    private static uint SecondsApart(Call call, Ticket ticket)
     {
-        if (waiting.Find(other => IsRanked(other.Mode) && Fit([ticket, other], other.Mode)) is { } company)
+        if (!ticket.NeedsPlayers || call.FindAll(ticket.Members.Where(static member => !ComputerAccount.Is(member))).ToList() is not [var player])
+            return 0;
+        var company = call.Data.Get<Searches>().Waiting.Where(other => CanMeet(ticket, other)).SelectMany(static other => other.Members);
+        return call.FindAll(company).Any(player.IsFriendOf) ? 0 : Absences.SecondsLeft(player);
+    }
+
+    /// <summary>
+    /// Chooses the mode of a random match: one that another player waits for, or else one whose turn it is. If possible, it has places for all
+    /// who wait, and isn't one of the latest two games again.
+    /// </summary>
+    private static GameMode Draw(Call call, Ticket first, List<Ticket> others)
+    {
+        List<Ticket> undecided = [first, .. others.Where(static other => other.IsRandom)];
+        if (others.Find(other => !other.IsRandom && Fit([.. undecided, other], other.Mode)) is { } company)
             return company.Mode;
         var open = Schedule.RankedGroups.Select(group => Schedule.ModeOf(group, call.Now)).OfType<GameMode>()
-            .Where(mode => Fit([ticket], mode)).ToList();
-        foreach (var match in call.Find(ticket.Members[0])?.Get<MatchRecords>().History.Take(2) ?? [])
-        {
-            var played = GameModesTable.GetTableRow((int)match.game_mode);
-            if (open.FindAll(mode => !GameModesTable.GetTableRow((int)mode)!.IsSameGame(played)) is [_, ..] others)
-                open = others;
-        }
+            .Where(mode => Fit([first], mode)).ToList();
+        Prefer(mode => Fit(undecided, mode));
+        foreach (var match in call.Find(first.Members[0])?.Get<MatchRecords>().History.Take(2) ?? [])
+            Prefer(mode => !GameModesTable.GetTableRow((int)mode)!.IsSameGame(GameModesTable.GetTableRow((int)match.game_mode)));
         return open.Count > 0 ? open[call.Random.Next(open.Count)] : GM_STANDARD;
+
+        void Prefer(Predicate<GameMode> isBetter) => open = open.FindAll(isBetter) is [_, ..] better ? better : open;
     }
 
     /// <summary>A party is only split up in modes that it chose itself.</summary>

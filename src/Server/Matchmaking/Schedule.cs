@@ -11,7 +11,7 @@ namespace Kiv.Server;
 public static class Schedule
 {
     public const int TurnSeconds = 30 * 60;
-    private const int TurnsBetweenBreaks = 8, BreakTurn = 5;
+    private const int TurnsBetweenBreaks = 8, BreakTurn = 1;
 
     /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
@@ -30,12 +30,15 @@ public static class Schedule
     public static bool IsOpen(Call call, GameMode mode) => OpenAt(call, [.. Offered], call.Now - call.Now % TurnSeconds).Contains(mode);
 
     /// <summary>One turn in eight is a break.</summary>
-    private static bool IsBreak(long time) => time / TurnSeconds % TurnsBetweenBreaks == BreakTurn;
+    private static bool IsBreak(long time) => NumberOf(time) % TurnsBetweenBreaks == BreakTurn;
+
+    /// <summary>The number of the turn. It skips one each day, so that players who always come at the same hour don't always find the same modes.</summary>
+    private static long NumberOf(long time) => time / TurnSeconds + time / (24 * 60 * 60);
 
     private static GameMode? TurnOf(IEnumerable<GameModesTable.GameModesData> group, long time)
     {
         var modes = group.Where(row => !row.PeriodLimit && !(row.RestsInBreaks && IsBreak(time))).ToList();
-        return modes.Count > 0 ? (GameMode)modes[(int)(time / TurnSeconds % modes.Count)].ID : null;
+        return modes.Count > 0 ? (GameMode)modes[(int)(NumberOf(time) % modes.Count)].ID : null;
     }
 
     /// <summary>The modes that are open during a turn. Those whose turn it is come first.</summary>

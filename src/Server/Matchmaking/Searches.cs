@@ -1,3 +1,5 @@
+using Kiv.Tables.Match;
+
 namespace Kiv.Server;
 
 /// <summary>The running searches for a match, and the found matches that players still have to confirm.</summary>
@@ -19,14 +21,22 @@ internal sealed class Searches
 
 /// <summary>The search of one player or one party.</summary>
 /// <param name="Mode">A mode, or the random match.</param>
-internal sealed record Ticket(int Id, List<string> Members, GameMode Mode)
+/// <param name="Start">The server's uptime when the search began.</param>
+internal sealed record Ticket(int Id, List<string> Members, GameMode Mode, TimeSpan Start)
 {
     public bool IsParty => Members.Count > 1;
     public bool IsRandom => Mode == GameMode.GM_21_RANDOM_MODE;
+
+    /// <summary>False for a custom room and a match against the computer, which begin at once.</summary>
+    public bool NeedsPlayers => Mode != GameMode.GM_STANDARD_CUSTOM && !Mode.IsAgainstComputer();
 }
 
 /// <summary>A found match that waits until its players have confirmed. Times are milliseconds of the server's uptime.</summary>
-internal sealed record MatchOffer(int Id, GameMode Mode, int MapId, List<Ticket> Tickets, List<OfferedSeat> Seats, long EndsAt);
+internal sealed record MatchOffer(int Id, GameMode Mode, int MapId, List<Ticket> Tickets, List<OfferedSeat> Seats, long EndsAt)
+{
+    /// <summary>The match was found for only one person.</summary>
+    public bool IsForOne { get; init; }
+}
 
 internal sealed record OfferedSeat(string OpenId, int Image, int Border)
 {

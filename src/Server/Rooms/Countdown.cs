@@ -104,6 +104,11 @@ internal static class Countdown
 
     private static void StartMatch(Call call, Room room)
     {
+        // A player who is in another match would stop the start for everybody.
+        foreach (var busy in room.People.Where(seat => Matches.IsIn(new Account(call, seat.OpenId))).ToList())
+            RoomLife.Remove(call, room, busy);
+        if (!room.People.Any() || room.SecondsLeft == null)
+            return;
         var described = room.Describe(call, Room.Observing);
         described.map_id = room.MapId != CustomConfigTableExtension.CONST_RANDOMMAP_ID ? room.MapId
             : RoomLife.DrawMap(call, room.Mode, room.Players.Count(), room.People.Select(seat => seat.OpenId));
