@@ -11,13 +11,14 @@ public static class OutfitPurchase
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
     /// <summary>
-    /// The products for the character's clothes. The product of an item is its first row in the shop, if that row is on sale.
+    /// The products for the character's clothes. The product of an item is the first of its rows that the shop sells. The daily offers are
+    /// rows of the same table, but the shop doesn't sell them.
     /// </summary>
     public static List<ShopTable.ShopData> ProductsOf(PbCharacter? character) => character == null ? [] :
     [
         .. PanelImplCharacterView.PartsOf(character).Concat(character.item_bubbles.Select(bubble => bubble.item_id)).Distinct().Where(id => id > 0)
-            .Select(id => ShopTable.Get()?.LookupByItemID(id).MinBy(row => row.ID))
-            .OfType<ShopTable.ShopData>().Where(row => row.IsOnSale).OrderBy(row => row.ID),
+            .Select(id => ShopTable.Get()?.LookupByItemID(id).Where(row => row.IsOnSale).MinBy(row => row.ID))
+            .OfType<ShopTable.ShopData>().OrderBy(row => row.ID),
     ];
 
     public static void Open(PbCharacter character, Lifetime opener)

@@ -13,6 +13,7 @@ using Kiv.Engine.Sound;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
 using Kiv.Journeys.Social;
+using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy.Quests;
@@ -177,13 +178,16 @@ internal static class ProfileJourneys
     [Journey("Profile")]
     private static void Meets_somebody_through_their_card(Driver game)
     {
+        const int partyHat = 120001;
         game.LogIn(static account => account.AtLevel(9).Rich());
         var ann = game.AddPerson("Ann", static account =>
         {
             var hat = ShopTable.Get()!.Rows.First(row =>
                 row.IsOnSale && row.CharacterID == 0 && ItemTable.GetTableRow(row.ItemID)?.Type3 == (int)SlotType.ST_HAT
                 && ItemTable.GetItemType(row.ItemID) == EItemType1.kEquip).ItemID;
-            account.With(hat).WithCharacter(3, 4).Get<Loadout>().Outfits[1] = new() { Worn = { [SlotType.ST_HAT] = hat } };
+            // The daily shop has an offer for the party hat, too.
+            account.With(hat).With(partyHat).WithCharacter(3, 4).Get<Loadout>().Outfits[1] =
+                new() { Worn = { [SlotType.ST_HAT] = hat, [SlotType.ST_HEAD] = partyHat } };
         });
         GameStageLobby.Instance.OpenMiniProfile(ann.OpenId);
         game.Click("UserInfoMiniPopup/Follow");
@@ -205,9 +209,10 @@ internal static class ProfileJourneys
         game.Run(2);
         game.Shot("other");
         game.Click("BuyOutfit");
+        game.ShotAtRest("outfit");
         game.Click("PurchasePopup/Buy");
         game.Confirm("SHOP:DRESS_AUTO_EQUIP");
-        game.Until(() => game.OnServer(static me => me.DescribeCharacter(1).item_hat != null));
+        game.Until(() => game.OnServer(static me => me.DescribeCharacter(1) is { item_hat: not null, item_head.item_id: partyHat }));
         game.Click("HisShowRoom");
         game.Run(1.5f);
         game.Shot("showroom");
