@@ -4,13 +4,17 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Figures;
 
-/// <summary>An invisible area in front of a character. Dragging inside this area turns the character.</summary>
+/// <summary>
+/// An invisible area in front of a character. Dragging inside this area turns the character. The keys and the stick that turn it count as
+/// a drag, too.
+/// </summary>
 [TemplateKind("meshinput")]
 public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, IEndDrag, IUpdate
 {
     private const float DegreesPerSecond = 240, StickThreshold = 0.3f;
 
     private readonly MeshTurner _turner = new();
+    private bool _isTurnedByKeys;
 
     public MeshUIInputter() => IsHit = true;
 
@@ -43,7 +47,13 @@ public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, I
     public void Update()
     {
         _turner.Update();
-        if (GetTurn() is var turn and not 0 && (Object.Find<JOVMeshCharacter>() ?? Object.Find<JOVPartedMesh>()) is { } figure)
+        var turn = GetTurn();
+        if (_isTurnedByKeys != (turn != 0))
+        {
+            _isTurnedByKeys = !_isTurnedByKeys;
+            Tell(_isTurnedByKeys ? TriggerType.kBeginDrag : TriggerType.kEndDrag);
+        }
+        if (turn != 0 && (Object.Find<JOVMeshCharacter>() ?? Object.Find<JOVPartedMesh>()) is { } figure)
             MeshTurner.Turn(figure, turn * DegreesPerSecond * Host.Clock.UnscaledDelta);
     }
 

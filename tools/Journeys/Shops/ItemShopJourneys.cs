@@ -373,6 +373,12 @@ internal static class ItemShopJourneys
         game.Until(() => place.AnchoredPosition.X > 40, atMost: 3);
         game.Row(1, "SubTabList").Click();
         game.Check(place.AnchoredPosition.X > 25, "the figure walks on while the player looks at another page");
+        game.Key(Key.Down);
+        game.Press(Key.E);
+        game.Run(0.5f);
+        game.Shot("turned");
+        game.Check(!walker.IsWalking, "a key ends the walk, as a drag does");
+        game.Release(Key.E);
     }
 
     [Journey("Shops")]
