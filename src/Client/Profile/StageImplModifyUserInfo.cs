@@ -6,9 +6,11 @@ using static Kiv.Client.Stages.StageEnum;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Lets the player change their name and gender. The first changes are free.</summary>
-[ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kGameScoreResult)]
-[ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
+/// <summary>
+/// Lets the player change their name and gender. The first changes are free. Only the lobby has this window, because rooms and the plaza
+/// keep the name with which a player came.
+/// </summary>
+[ScreenOf(kLobby)]
 public sealed class StageImplModifyUserInfo() : StagePopup(UISlotType.kProfile_Popup_ModifyUserInfo)
 {
     private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];

@@ -34,6 +34,8 @@ public sealed partial class StageImplProfileWindow
         _view.OneToOneChatButton.Enable = Stage.HasChat();
         _view.OpenFlowerHistoryPopup.Value = () => _life.Own(new PopupImplFlowerList { OpenProfilePopup = OpenOtherProfile }).Open(LoginId);
         _view.ModifyUserInfoButton.Value = () => Stage.GetStageImpl<StageImplModifyUserInfo>()?.Open(OpenMoneyShop);
+        _view.ModifyUserInfoButton.Refused = static () => Tell.Line("PROFILE:MSG_ONLY_IN_LOBBY", isModal: false);
+        _view.ModifyUserInfoButton.Enable = Lobby != null;
         _view.ChangeProfileImageButton.Value = () => _life.Own(new PopupImplChangeProfileImage()).Open(Lobby is { } lobby ? lobby.Shops.OpenShop : null);
         _view.PresentCostumeButton.Value = () => FriendActions.OnTansitionPresentShop(PlayerActions.FriendOf(LoginId)!);
         _view.PresentCostumeButton.Refused = () => Tell.Line(Lobby == null ? "PROFILE:MSG_ONLY_IN_LOBBY" : "GIFT:MSG_ONLY_FRIENDS", isModal: false);

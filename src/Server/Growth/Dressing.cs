@@ -23,6 +23,7 @@ internal static class Dressing
             else
                 PutOn(call.Me, request.char_id, outfit, change);
         }
+        ShowLook(call.Me, request.char_id);
         reply.target_items.AddRange(request.equip_infos.Select(change => call.Me.Inventory.Describe(change.item_idx)));
         reply.character = call.Me.DescribeCharacter(request.char_id);
         return reply;
@@ -39,6 +40,7 @@ internal static class Dressing
             bubbles[slot.equip_slot] = slot.item_index;
         }
         Refusal.If(bubbles.Where(id => id != Outfit.NoBubble).CountBy(id => id).Any(uses => uses.Value > 1), EC_ITEM_EQUIPPED);
+        ShowLook(call.Me, request.char_id);
         var reply = new SCBubbleEquip { character = call.Me.DescribeCharacter(request.char_id) };
         reply.current_bubbles.AddRange(reply.character.item_bubbles.Select((item, slot) =>
             new SCBubbleEquip.BubbleSlotInfo { item_id = item.item_id, item_index = item.item_idx, equipped_slot = slot, expires = item.expires }));
@@ -64,6 +66,16 @@ internal static class Dressing
         var money =
             call.Me.Inventory.Charge((EMoneyType)ConfigGlobalTable.GetInt("Character:PaintPriceType"), ConfigGlobalTable.GetInt("Character:PaintPrice"));
         return new() { money_info = money, character = call.Me.DescribeCharacter(request.char_id) };
+    }
+
+    /// <summary>Shows the changed look in the player's room or plaza. Players can buy clothes there in somebody's profile, and put them on.</summary>
+    private static void ShowLook(Account account, int characterId)
+    {
+        if (account.Get<Loadout>().Character != characterId)
+            return;
+        if (Room.Of(account) is { } room && room.SeatOf(account) is { IsPresent: true, Slot: not Room.Observing } seat)
+            room.Tell(account.Call, Equipment.DescribeLook(account, room, seat));
+        Plazas.Of(account)?.Redraw(account);
     }
 
     private static void PutOn(Account account, int characterId, Outfit outfit, CSItemEquip.EquipInfo change)

@@ -51,6 +51,16 @@ internal sealed class PlazaRoom
         Tell(account.Call, update);
     }
 
+    /// <summary>Shows the player's new look. Clients replace the figure of a player who enters again.</summary>
+    public void Redraw(Account account)
+    {
+        var index = Users.FindIndex(user => user.open_id == account.OpenId);
+        var user = Describe(account, new(Users[index].pos_x, Users[index].pos_y));
+        user.owner = Users[index].owner;
+        Users[index] = user;
+        Tell(account.Call, new SCPlazaUpdate { enters = { user } });
+    }
+
     public void Move(string openId, Vector2 to)
     {
         var user = Users.Find(other => other.open_id == openId)!;

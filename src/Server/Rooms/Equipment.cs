@@ -18,6 +18,15 @@ public static class Equipment
     internal static bool HasUnlocked(this Account account, EContentType type, int id) =>
         ContentsUnlockTable.GetDefault().IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
 
+    internal static SCMatchRoomUpdateCharacter DescribeLook(Account account, Room room, Seat seat)
+    {
+        var user = RoomRecords.Describe(account, room.Mode);
+        var update = new SCMatchRoomUpdateCharacter { slot_index = seat.Slot, character_id = (int)user.character_id, char_color = user.char_color };
+        update.parts.AddRange(user.parts);
+        update.bubbles.AddRange(user.bubbles);
+        return update;
+    }
+
     internal static MatchPlayer Equip(Account account, Seat seat, Room room)
     {
         var (loadout, row) = (account.Get<Loadout>(), GameModesTable.GetTableRow((int)room.Mode)!);
@@ -52,7 +61,10 @@ public static class Equipment
         var (room, seat) = RoomLife.Waiting(call);
         Refusal.If(seat.IsReady || seat.Slot == Room.Observing, EC_GAME_MATCH_INVALID_SLOT);
         if (request.ShouldSerializecharacter_id())
-            room.Tell(call, ChangeCharacter(call.Me, room, seat, (int)request.character_id));
+        {
+            ChangeCharacter(call.Me, (int)request.character_id);
+            room.Tell(call, DescribeLook(call.Me, room, seat));
+        }
         if (request.ShouldSerializepet_id())
         {
             ChangePet(call.Me, (int)request.pet_id);
@@ -121,16 +133,6 @@ public static class Equipment
     {
         Refusal.Unless(id == 0 || PetTable.GetTableRow(id) is { } pet && account.Inventory.GradeOf(pet.PieceId) > 0, EC_PET_NOT_IN_POSSESSION);
         account.Get<Loadout>().Pet = id;
-    }
-
-    private static SCMatchRoomUpdateCharacter ChangeCharacter(Account account, Room room, Seat seat, int id)
-    {
-        ChangeCharacter(account, id);
-        var user = RoomRecords.Describe(account, room.Mode);
-        var update = new SCMatchRoomUpdateCharacter { slot_index = seat.Slot, character_id = id, char_color = user.char_color };
-        update.parts.AddRange(user.parts);
-        update.bubbles.AddRange(user.bubbles);
-        return update;
     }
 
     /// <summary>A skill that is already equipped may stay, even if the player couldn't choose it now.</summary>

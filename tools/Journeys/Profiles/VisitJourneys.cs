@@ -1,6 +1,7 @@
 using System.Text;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Plaza;
 using Kiv.Client.Profile;
 using Kiv.Client.Social;
 using Kiv.Client.Stages;
@@ -146,6 +147,47 @@ internal static class VisitJourneys
         {
             GameStageContainer.Instance.CurrentStageComponent!.OpenMiniProfile(player.OpenId);
             return game.Find("UserInfoMiniPopup");
+        }
+    }
+
+    [Journey("Profile")]
+    private static void Buys_clothes_in_a_profile_and_wears_them_in_the_room_and_in_the_plaza(Driver game)
+    {
+        const int goggles = 120008, beachBall = 121002;
+        game.LogInAsVeteran();
+        game.Click("Lobby/Plaza");
+        game.UntilStage(StageEnum.kPlaza);
+        BuyOutfit("Ann", static () => new() { Worn = { [SlotType.ST_FACE] = goggles } });
+        game.Until(static () => ((GameStagePlaza)GameStageContainer.Instance.CurrentStageComponent!).View!.MyPlayer!.Profile.parts.Contains(goggles));
+        game.Shot("new clothes in the plaza");
+        game.Click("Exit");
+        game.UntilStage(StageEnum.kLobby);
+
+        game.EnterCustomRoom();
+        BuyOutfit("Bob", static () => new() { Bubbles = [beachBall] });
+        game.Until(static () => Visit.MyRoom.MySlot!.Character is var me && me.Parts.Contains(goggles) && me.Balloons.Contains(beachBall));
+        game.Shot("new bubble in a room");
+        Open(SocialDriver.MyId);
+        game.Find("Rename").Click(evenDisabled: true);
+        game.See("PROFILE:MSG_ONLY_IN_LOBBY");
+        game.Shot("no new name in a room");
+
+        void BuyOutfit(string wearer, Func<Outfit> outfit)
+        {
+            Open(game.AddPerson(wearer, account => account.With(goggles).With(beachBall).Get<Loadout>().Outfits[1] = outfit()).OpenId);
+            game.Click("BuyOutfit");
+            game.Click("PurchasePopup/Buy");
+            game.Confirm("SHOP:DRESS_AUTO_EQUIP");
+            game.Run(1);
+            game.GoBack();
+        }
+
+        void Open(string openId)
+        {
+            GameStageContainer.Instance.CurrentStageComponent!.OpenMiniProfile(openId);
+            game.Click("UserInfoMiniPopup/Profile");
+            game.See("PROFILE:WORD_ALBUM");
+            game.Run(1);
         }
     }
 
