@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;
@@ -309,7 +310,12 @@ public sealed class LoginTests : ServerTest
 
         Assert.Equal(Neighbours.Count, ids.Count(ComputerAccount.Is));
         Assert.Equal(EC_USER_INVALID_OPENID, World.Connect().Ask<SCLogin>(ProtocolClient.LoginOf(ids[0])).result);
-        World.Server.Run(call => Assert.All(Neighbours.All(call), one => Assert.Equal(1, one.DescribeCharacter(one.Get<Loadout>().Character).char_grade)));
+        World.Server.Run(call => Assert.All(Neighbours.All(call), one =>
+        {
+            var character = one.DescribeCharacter(one.Get<Loadout>().Character);
+            Assert.Equal(1, character.char_grade);
+            Assert.All([character.item_head, character.item_rear], item => Assert.Contains(ShopTable.Get()!.LookupByItemID(item.item_id), row => row.IsOnSale));
+        }));
     }
 
     [Listener]

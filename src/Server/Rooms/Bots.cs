@@ -28,7 +28,7 @@ internal static class Bots
     private const double DressChance = 0.4;
 
     /// <summary>The item that looks like the crown of the king of the beach.</summary>
-    private const int Crown = 120002;
+    internal const int Crown = 120002;
 
     /// <summary>The form of the best players, and the highest level of computer players.</summary>
     public const int BestForm = 10;
@@ -123,11 +123,12 @@ internal static class Bots
         seat.Bot!.platform_id = neighbour.OpenId;
         seat.Bot.nickname = Neighbours.NameKeyOf(neighbour);
         seat.Bot.user_level = profile.Level;
-        // The party has already seen the neighbour and their skills in the lobby.
+        // The party has already seen the neighbour and their skills in the lobby. Clothes fit every character.
         var loadout = neighbour.Get<Loadout>();
         seat.Bot.skills = new PbSkill { super_skill = loadout.SuperSkill, skills = { loadout.Skills[0], loadout.Skills[1] } };
-        seat.Bot.total_costume_point = 0;
+        seat.Bot.total_costume_point = InventoryLists.Collection(neighbour.Inventory).total_costume_point;
         seat.Bot.parts.Clear();
+        seat.Bot.parts.AddRange(loadout.Outfits.Values.SelectMany(static outfit => outfit.Worn.Values));
         seat.Bot.bubbles.Clear();
         return seat;
     }
