@@ -9,12 +9,13 @@ using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Check;
 
 /// <summary>
-/// Checks quests and events: links must name existing commands, visits must name existing screens, and
+/// Checks quests and events: links must name existing commands and sets, visits must name existing screens, and
 /// all ways on the island must lead to its goal. Gold keys must lead to lands that the player reaches without a shortcut.
 /// </summary>
 internal static class EventCheck
@@ -46,8 +47,16 @@ internal static class EventCheck
         where TRow : class
     {
         foreach (var row in rows)
-            foreach (var link in linksOf(row).Where(link => link != "" && !LobbyCommandUtility.TryReadLink(link, out _, out _)))
-                findings.Add(table, row, $"the link {link} names no lobby command");
+        {
+            foreach (var link in linksOf(row).Where(static link => link != ""))
+            {
+                if (!LobbyCommandUtility.TryReadLink(link, out var command, out var number))
+                    findings.Add(table, row, $"the link {link} names no lobby command");
+                else if (command == ELobbyCommandType.kOpenShop && number != 0 && ShopTable.GetTableRow(number)
+                    is not { IsOnSale: true, IsRecommend: true, Category: (int)ShopTableEnums.ECategory.kSet })
+                    findings.Add(table, row, $"the link {link} leads to no recommended set of the shop");
+            }
+        }
     }
 
     private static void LookAtPattern(Findings findings, EventPatternTable table, EventPatternTable.EventPatternData row)

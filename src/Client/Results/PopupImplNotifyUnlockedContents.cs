@@ -1,7 +1,7 @@
+using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Economy;
-using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Results;
 
@@ -10,20 +10,19 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(
 {
     private Action? _onClosed;
 
-    /// <param name="follow">Follows the feature's link; null hides the button for it.</param>
-    public void Show(ContentsUnlockTable.ContentsUnlockData content, Action onClosed, Action<ELobbyCommandType>? follow = null)
+    /// <param name="follow">Opens the feature; null hides the button for it.</param>
+    public void Show(ContentsUnlockTable.ContentsUnlockData content, Action onClosed, Action? follow = null)
     {
         var view = Open<ProxyData_UnlockedContentsPopup>();
         view.Name.Value = I18N.Get(content.Name);
         view.Desc.Value = I18N.Get(content.ContentsDescrption);
         view.Image.Value = JOVResources.Load<Sprite>(content.Spritepath);
-        view.ActiveShortCutButton.Value =
-            LobbyCommandUtility.TryGetCommandType(content.QuickLink, out var link) && link != ELobbyCommandType.kUndefined && follow != null;
+        view.ActiveShortCutButton.Value = follow != null;
         view.OkButton.Value = () => ClosePopup();
         view.ShortCutButton.Value = () =>
         {
             Unload();
-            follow?.Invoke(link);
+            follow?.Invoke();
             onClosed();
         };
         _onClosed = onClosed;
@@ -55,7 +54,7 @@ public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
         if (content == null)
             next();
         else
-            _popup.Show(content, next, command => ((GameStageLobby)Stage).ExecuteLobbyCommand(command));
+            _popup.Show(content, next, QuestScreens.Shortcut(content));
     }
 
     public override void ExitStage(StageEnum targetStage)

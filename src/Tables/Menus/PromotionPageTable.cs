@@ -29,8 +29,8 @@ public sealed class PromotionPageTable()
         [ResourcePath] public string Picture { get; init; } = "";
 
         /// <summary>
-        /// What the page opens: a lobby command, also with a number ("kOpenShop:1001" shows that offer), or nothing. Only
-        /// pages in the lobby can have a link.
+        /// What the page opens: a lobby command, also with a number ("kOpenShop:1001" shows that set, if the shop recommends it), or
+        /// nothing. Only pages in the lobby can have a link.
         /// </summary>
         public string Link { get; init; } = "";
     }

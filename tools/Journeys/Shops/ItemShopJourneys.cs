@@ -204,6 +204,20 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void A_link_to_a_set_for_another_character_shows_its_card(Driver game)
+    {
+        game.EnterRich();
+        var tables = game.Server.Server.Service<ServedTables>();
+        tables.Replace<ShopTable>(Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace("\"ID\": 1003,", "\"ID\": 1003, \"CharacterID\": 2,"));
+        LobbyDriver.TheLobby.FollowLink("kOpenShop:1003");
+        game.See(kShop_Main);
+        game.Run(1);
+        game.Shot("set for another character");
+        game.Card("GoodsPageList", static row => row.ID == 1003).Click("Buy");
+        game.See(kShop_PurchasePopup);
+    }
+
+    [Journey("Shops")]
     private static void A_hat_that_takes_on_the_colour_of_its_wearer_says_so(Driver game)
     {
         game.EnterRich();

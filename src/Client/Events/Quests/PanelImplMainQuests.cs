@@ -60,7 +60,7 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
             .Where(content => content.UnlockNotify).OrderBy(content => (content.VisualizationPriority, content.Id)))
         {
             var feature = UnlockedFeatureScrollItemData.Of(content);
-            feature.QuickLink = row.IsReached ? QuestScreens.Shortcut(content.QuickLink) : null;
+            feature.QuickLink = row.IsReached ? QuestScreens.Shortcut(content) : null;
             yield return feature;
         }
     }

@@ -22,6 +22,11 @@ internal static class QuestScreens
             ? new TrainingRoomCommandArgs(training.ID)
             : null);
 
+    /// <summary>The action that opens a feature that was unlocked. The daily shop has no command, so its link in the table names the shop.</summary>
+    public static Action? Shortcut(ContentsUnlockTable.ContentsUnlockData feature) => feature.DataId == (int)EUnlockIdForContents.kDailyShop
+        ? static () => GameStageLobby.Instance.Screens.Open(ELobbyScreen.kDailyShop)
+        : Shortcut(feature.QuickLink);
+
     /// <summary>Claims a quest's reward and shows it. If it brings a new rank of the pass, the rank is announced afterwards.</summary>
     /// <param name="then">Runs after the reward. Gets the object that delays the announcement until it is disposed.</param>
     public static void Claim(int quest, Action<IDisposable>? then = null)

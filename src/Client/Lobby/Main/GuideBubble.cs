@@ -22,7 +22,7 @@ internal static class GuideBubble
         {
             // Wait before each message is chosen. The player may join a party in the meantime.
             yield return Wait.Until(() => !IsCovered(view));
-            foreach (var message in Messages(view))
+            foreach (var message in Messages())
             {
                 view.GrowthGuideTipSign.Value = JOVResources.Load<Sprite>(message.Sign);
                 view.GrowthGuideTipText.Value = message.Text;
@@ -38,7 +38,7 @@ internal static class GuideBubble
         }
     }
 
-    private static IEnumerable<(string Sign, string Text, Action? Open)> Messages(ProxyData_Lobby view)
+    private static IEnumerable<(string Sign, string Text, Action? Open)> Messages()
     {
         var tipEvery = Setting("LobbyTipInsertMultiplier", 4);
         foreach (var (index, quest) in OpenQuests().Take(Setting("LobbyQuestPreviewCount", 5)).ToList().Index())
@@ -47,8 +47,8 @@ internal static class GuideBubble
             if (!OpenQuests().Contains(quest))
                 continue;
             if (tipEvery > 0 && index % tipEvery == 0 && Tip() is { Text.Length: > 0 } tip)
-                yield return ("UI/Mark/info", tip.Text, tip.Feature == (int)EUnlockIdForContents.kDailyShop ? view.DailyShopOpen.Value
-                    : QuestScreens.Shortcut(ContentsUnlockTable.GetDefault().GetContentsUnlock(tip.Feature)?.QuickLink ?? ""));
+                yield return ("UI/Mark/info", tip.Text,
+                    ContentsUnlockTable.GetDefault().GetContentsUnlock(tip.Feature) is { } feature ? QuestScreens.Shortcut(feature) : null);
             if (QuestModelHelper.GetQuestProgressLabel(quest) is { } progress)
                 yield return ("UI/Mark/quest", progress, null);
         }

@@ -57,8 +57,7 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
         ExecuteButton.SetEnable(product is { IsSoldOut: false });
         OfferName.Text = product?.Name ?? "";
         PriceLabel.Text = product?.PriceText ?? "";
-        RestrictionLabel.Text = !banner.IsAvailableForPurchase ? ""
-            : I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product?.Bought ?? 0, product?.Item.PurchaseCount ?? 0);
+        RestrictionLabel.Text = product is { Item.PurchaseCount: > 0 and var limit } ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit) : "";
     }
 }
 

@@ -94,6 +94,9 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
                 OpenPresent(rows, command.Command == EShopCommandType.kPresentPopup ? EPresentPopupStep.kPresent : EPresentPopupStep.kRequest);
                 break;
             case EShopCommandType.kPreviewCostume when rows is [{ IsRecommend: true } set, ..]:
+                // Otherwise, the page may not list the set.
+                if (CharacterTable.GetTableRow(set.CharacterID) is { } wearer)
+                    ChooseCharacter(wearer);
                 SetCategory(EShopCategory.kSet, 0);
                 Fitting.PutOn(set);
                 break;
@@ -212,21 +215,21 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
                 IsSelected = () => row.ID == SelectCharacterID,
                 SelectedBtn = () =>
                 {
-                    Choose(row);
+                    ChooseCharacter(row);
                     Fitting.ResetAction();
                     SetCategory(SelectNewShopCategory, _subTab);
                 },
             }),
         ];
-        Choose(CharacterTable.GetTableRow(DataManager.Characters.ServerData.CurrentCharacterID)!);
+        ChooseCharacter(CharacterTable.GetTableRow(DataManager.Characters.ServerData.CurrentCharacterID)!);
+    }
 
-        void Choose(CharacterTable.CharacterData character)
-        {
-            SelectCharacterID = character.ID;
-            view.Character_FilterDropdown_SelectSprite.Value = UIResourceWrapper.LoadCharacterSprite(character.ID);
-            view.Character_FilterDropdown_SelectName.Value = I18N.Get(character.DispName);
-            view.Character_FilterDropdown_PopupList.RefreshVisibleItemViews();
-        }
+    private void ChooseCharacter(CharacterTable.CharacterData character)
+    {
+        SelectCharacterID = character.ID;
+        view.Character_FilterDropdown_SelectSprite.Value = UIResourceWrapper.LoadCharacterSprite(character.ID);
+        view.Character_FilterDropdown_SelectName.Value = I18N.Get(character.DispName);
+        view.Character_FilterDropdown_PopupList.RefreshVisibleItemViews();
     }
 
     private void OnBuy(SCShopBuy reply)

@@ -86,8 +86,8 @@ public sealed class EventPatternTable()
         public bool IsSmallBanner { get; init; }
 
         /// <summary>
-        /// Where the banners lead, or the button of a text or notice. A link can be a lobby command, also with a number ("kOpenShop:12"
-        /// shows that offer), "tab:3" for the tab of another row, or a web address.
+        /// Where the banners lead, or the button of a text or notice. A link can be a lobby command, also with a number ("kOpenShop:1001"
+        /// shows that set, if the shop recommends it), "tab:3" for the tab of another row, or a web address.
         /// </summary>
         public string[] Links { get; init; } = [];
 
