@@ -44,7 +44,7 @@ internal static class TrainingJourneys
         from type in new[]
         {
             kTrainingOstrich, kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba, kTrainingTeamPurify, kTrainingShockwave,
-            kTrainingBananaTrap,
+            kTrainingBananaTrap, kTrainingCharge,
         }
         select new Journey(new("Trainings"), $"Reacts_late_in_{$"{type}"[1..]}", game =>
         {

@@ -48,16 +48,6 @@ internal abstract class BasicTraining : TrainingScript
             Ask(null, Put(cell) with { Marks = [() => GameCon.ShowGuidePoint(kLaunchBubble)] }));
     }
 
-    /// <summary>An exercise that is judged only after its round has ended.</summary>
-    /// <param name="how">The goal that defines the unlocked buttons, the marks and the solution.</param>
-    /// <param name="blunder">The actions with which the player fails the exercise.</param>
-    protected IEnumerator Attempt(string key, Goal how, Deed[] blunder, Func<IEnumerator> round, Func<bool> isPassed, Func<IEnumerator> again)
-    {
-        var isOver = false;
-        return Repeat(key, how with { Watch = _ => () => isOver && isPassed() }, lose: When(() => isOver && !isPassed()).By(blunder),
-            meanwhile: () => [InTurn(round(), Do(() => isOver = true))], again: () => InTurn(Do(() => isOver = false), again()));
-    }
-
     /// <summary>
     /// Asks the player to kick the bubble on a cell in this direction. If the bubble moves in another direction, it is replaced and the
     /// player tries again.

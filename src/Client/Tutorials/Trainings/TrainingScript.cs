@@ -54,6 +54,16 @@ public abstract class TrainingScript : MatchScript
     /// <summary>Shows a task that stays on the screen until another task replaces it.</summary>
     protected void LeaveUp(string key) => Own(Objective(key));
 
+    /// <summary>An exercise that is judged only after its round has ended.</summary>
+    /// <param name="how">The goal that defines the unlocked buttons, the marks and the solution.</param>
+    /// <param name="blunder">The actions with which the player fails the exercise.</param>
+    protected IEnumerator Attempt(string key, Goal how, Deed[] blunder, Func<IEnumerator> round, Func<bool> isPassed, Func<IEnumerator> again)
+    {
+        var isOver = false;
+        return Repeat(key, how with { Watch = _ => () => isOver && isPassed() }, lose: When(() => isOver && !isPassed()).By(blunder),
+            meanwhile: () => [InTurn(round(), Do(() => isOver = true))], again: () => InTurn(Do(() => isOver = false), again()));
+    }
+
     protected sealed override IEnumerator MainRoutine()
     {
         UICon.SpeaksAtTop = () => GameCon.HasRoomForSpeechAtTop;

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using static Kiv.Client.Match.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
@@ -10,7 +11,10 @@ namespace Kiv.Client.Tutorials;
 [Training(ETutorialType.kTrainingCharge)]
 internal sealed class TutoScript_Charge_Main : SuperSkillTraining
 {
-    private const int Stampede = 1012011, Stamp = 1012013;
+    private const int Stampede = 1012011, Stamp = 1012013, Collision = 5002011;
+
+    /// <summary>A rival whom the player runs over is still stunned when the player stamps near the edge.</summary>
+    private const int CollisionStunInMs = 1600;
 
     protected override LetterBoard Board => new("sea", """
         bb..x..#..x..bb
@@ -55,18 +59,23 @@ internal sealed class TutoScript_Charge_Main : SuperSkillTraining
         GameCon.SetPlayerVisible(rivals[1], true);
         GameCon.SetPlayerVisible(rivals[2], true);
         yield return InTurn(Seconds(0.5f), Say(7, 8));
-        yield return Repeat("TRAINING:MSG_CHARGE_COMMON_1", win: Stunned(rivals).Opening(kSuperSkill)
-                .Marked(() => Meanwhile(InTurn(PointUntilUsed(Stamp), Do(GameCon.HideObjective)))).By(StopAt(4.4f)),
-            lose: Later(Casts(Me, Stamp), 0.5f).By(StopAt(6.4f)), again: () => Do(() => PutBack(vop)));
+        Lasting(Me, Collision, CollisionStunInMs);
+        var hasStamped = false;
+        Own(Core.Events.RegisterEventCallback<UserSkillButtonUpEventData>(_ => hasStamped |= Me.HasGiantization));
+        var stamp = When(static () => false).Opening(kSuperSkill).Marked(() => Meanwhile(InTurn(PointUntilUsed(Stamp), Do(GameCon.HideObjective))))
+            .By(new Press(kSuperSkill), new Await(() => Me.Position.X < 4.4f), new Press(kSuperSkill), new Rest(1));
+        // At the edge, the run ends with a stamp by itself. It doesn't count, because the exercise is about the second press.
+        yield return Attempt("TRAINING:MSG_CHARGE_COMMON_1", stamp, [new Press(kSuperSkill), new Rest(3)],
+            round: () => InTurn(Do(() => hasStamped = false), WaitFor(Casts(Me, Stamp)), Seconds(0.5f)),
+            isPassed: () => hasStamped && rivals.All(static rival => rival.HasStun), again: () => Do(() => PutBack(vop)));
         yield return InTurn(Seconds(0.5f), Say(5));
     }
-
-    private Deed[] StopAt(float x) => [new Press(kSuperSkill), new Await(() => Me.Position.X < x), new Press(kSuperSkill), new Rest(1)];
 
     private void PutBack(Player vop)
     {
         // A stunned player couldn't place bubbles, so the stun must end first.
         vop.RemoveAllAbnormalityFromSkill(Stamp);
+        vop.RemoveAllAbnormalityFromSkill(Collision);
         for (var y = 6; y >= 4; y--)
         {
             if (GameCon.GetBubble((7, y)) == null)
