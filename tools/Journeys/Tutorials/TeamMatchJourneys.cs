@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
@@ -250,6 +251,7 @@ internal static class TeamMatchJourneys
         game.Shot("popped");
         game.Equal(levels, Levels(), "a popped player drops what they have picked up");
         game.Equal((0, 2, 3), (match.MyScore, match.OppScore, match.Players[4].Bounty));
+        game.Equal(0, new ModeGoal(match.GameLogic).Score, "no bar leads to a goal, because only the time ends this match");
         game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 7);
         game.Shot("back");
         NetworkUIComponent.ReturnToLauncher();

@@ -50,6 +50,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         _room.ForEach(Summon);
         GameCon.SetPlayerAsPC(Players[0]);
         GameCon.StartRebirthUI(RespawnSeconds);
+        // Only the time ends this match, so the scoreboard must not show bars that lead to a goal.
+        Core.Events.SendEvent(new ScoreInfoEventData());
         GameCon.SetGameTypeForUI(EGameModeType.kScoring);
         GameCon.SetHonorInfoUI();
         GameCon.TimeUIActivate(GAME_TIME);
