@@ -148,7 +148,7 @@ internal static class TrainingJourneys
         game.EnterLobby();
         game.StartTraining(Freezer);
         var bot = new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false };
-        bot.PlayUntil(static () => GameStageTutorial.Instance.TutoScriptInRun is MatchScript { GameCon.ShowsBanner: true });
+        bot.PlayUntil(static () => GameStageTutorial.Instance.TutoScriptInRun is MatchScript { GameCon.IsOver: true });
         game.Key(Key.Escape);
         game.Click("TopUserInfo/Back");
         game.UntilStage(StageEnum.kLobby);

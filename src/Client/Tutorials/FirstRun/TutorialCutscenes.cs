@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Figures;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Tutorials;
@@ -44,5 +45,15 @@ public sealed class Tutorial_Cutscene_02 : Component
     {
         yield return Wait.Seconds(Seconds);
         GuideSlot.Remove(this);
+    }
+}
+
+/// <summary>Covers the controls below the title while the player sees it. Escape ends the title.</summary>
+public sealed class TitleCover : FocusScope
+{
+    public override bool TryClose()
+    {
+        GuideSlot.Remove(Object.FindAbove<Tutorial_Cutscene_02>()!);
+        return true;
     }
 }

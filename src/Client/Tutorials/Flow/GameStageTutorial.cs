@@ -98,8 +98,8 @@ public sealed class GameStageTutorial : GameStage
 
     private void AskToQuit(TutorialScript script)
     {
-        // When the banner is shown, the lesson ends by itself in a moment. A player who left it now would lose the reward.
-        if (!IsMyStageEnabled() || SharedOkCancelMessagebox.Instance.IsShowing || script is MatchScript { GameCon.ShowsBanner: true })
+        // The lesson ends by itself in a moment. A player who left it now would lose the reward.
+        if (!IsMyStageEnabled() || SharedOkCancelMessagebox.Instance.IsShowing || script is MatchScript { GameCon.IsOver: true })
             return;
         _disposables.Add(PausedQuestion.Ask(I18N.Get("TRAINING:TITLE_RETURN"), I18N.Get("TRAINING:MSG_RETURN_CONFIRM"), () =>
         {

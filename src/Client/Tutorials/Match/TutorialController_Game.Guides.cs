@@ -53,8 +53,8 @@ public sealed partial class TutorialController_Game
         }
     }
 
-    /// <summary>Whether the lesson is over and the player sees its banner.</summary>
-    public bool ShowsBanner { get; private set; }
+    /// <summary>Whether the lesson is over. The player sees its banner or its closing scene.</summary>
+    public bool IsOver { get; private set; }
 
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
@@ -218,7 +218,7 @@ public sealed partial class TutorialController_Game
     /// <param name="slowMotionOn">The player on whom the camera closes in before the result. Null for none.</param>
     public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
     {
-        ShowsBanner = true;
+        IsOver = true;
         // The hints, the news and the players' names would cover the banner.
         Presentation.IsActivated = Info.TimeActive.Value = false;
         SoundClipController.Instance.StopBGM();
@@ -239,7 +239,7 @@ public sealed partial class TutorialController_Game
     {
         SoundClipController.Instance.StopBGM();
         SoundClipController.Instance.PlayFXClip("stage_clear");
-        _tutorialUI.SuccessActive.Value = ShowsBanner = true;
+        _tutorialUI.SuccessActive.Value = IsOver = true;
         yield return Wait.Seconds(ClearSeconds);
     }
 

@@ -158,6 +158,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     public void Dispose()
     {
+        IsOver = true;
         _disposables.Dispose();
         KivUIs.Instance.UnloadUI(_tutorialUI);
         _presentation?.Dispose();
