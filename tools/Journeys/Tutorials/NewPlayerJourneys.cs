@@ -217,14 +217,14 @@ internal static class NewPlayerJourneys
         {
             game.ClickTarget("CharacterChange");
             game.Run(0.5f);
-            game.Check(!IsLit() && Manager.IsRunning && !game.IsShown(UISlotType.kChangeCharacter_Main), "the button doesn't open the screen yet");
+            game.Check(IsLit() && Manager.IsRunning && !game.IsShown(UISlotType.kChangeCharacter_Main), "the screen stays dark while it is blocked");
         }
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.CheckTidy();
         game.Click("CharacterChange");
         game.Until(() => game.IsShown(UISlotType.kChangeCharacter_Main), atMost: 2);
 
-        bool IsLit() => game.Host.Root.Find<GuideLayer>() is { Locker.Object.ActiveSelf: true };
+        bool IsLit() => game.Host.Root.Find<GuideLayer>() is { Dark.Object.ActiveSelf: true };
     }
 
     [Journey("Tutorials")]

@@ -62,7 +62,6 @@ internal sealed class TutoScript_NarrationResult : GuideScript
         };
         Track(step);
         yield return UICon.ShowRewardPopup(reply);
-        yield return UICon.SetTargetButton(button, new() { AllowOriginalLogic = false, ShowArrowAfter = null, OnClick = UICon.BlockTouch });
-        yield return Wait.Seconds(SecondsToShow);
+        yield return UICon.HighlightUI(SecondsToShow, button);
     }
 }
