@@ -16,7 +16,10 @@ public static class PlayerStatusExtension
     public static bool GetsInvitations(this PlayerStatus status) => status.CanInvite() || status == PS_IN_PLAZA;
 
     public static bool IsPlayingGame(this PlayerStatus status) =>
-        status is PS_CUSTOM_OBSERVING_PLAY or PS_MINI_GAME_PLAY || IsInPhaseOf(status, PS_NORMAL_MATCH_PLAY);
+        status is PS_CUSTOM_OBSERVING_PLAY or PS_MINI_GAME_PLAY || status.CanBeWatched();
+
+    /// <summary>Whether the player has a place in a running match, so that others can watch it.</summary>
+    public static bool CanBeWatched(this PlayerStatus status) => IsInPhaseOf(status, PS_NORMAL_MATCH_PLAY);
 
     public static bool IsInMatchingRoom(this PlayerStatus status) => status == PS_CUSTOM_OBSERVING_ROOM || IsInPhaseOf(status, PS_NORMAL_MATCH_ROOM);
 

@@ -35,7 +35,9 @@ internal sealed class ChatEntry : IDisposable
     /// <summary>The key of the text that says why the player can't type now; null if they can.</summary>
     private string? Hindrance => ChatSender.IsBanned ? "CHATTING:MSG_CHAT_BANNED"
         : DataManager.User.CustomData.IsWatching ? "CHATTING:MSG_CHAT_BANNED_OBSERVING"
-        : _chat.Sender.IsUsable(_target()) ? null : "CHATTING:MSG_NO_CHATTEE_AVAILABLE";
+        : _chat.Sender.IsUsable(_target()) ? null
+        : _target() == kParty && _chat.Mode == EChatMode.kPlaza && DataManager.Invitations.CustomData.HasParty ? "CHATTING:MSG_PARTY_IN_PLAZA"
+        : "CHATTING:MSG_NO_CHATTEE_AVAILABLE";
 
     /// <summary>The friend or the tab that gets the line; null while nobody does.</summary>
     private object? Receiver => _target() == kFriend ? _chat.Friends.Focused : _chat.Sender.IsUsable(_target()) ? _target() : null;

@@ -1,4 +1,5 @@
 using Kiv.Client.Social;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
@@ -17,6 +18,11 @@ internal sealed class FriendChats(ChatVisit chat)
     /// <summary>Opens the window at the friends' tab. The chat with this friend gets the focus; without a friend, the focus stays.</summary>
     public void Open(FollowFriendInfo? friend)
     {
+        if (friend != null && ChatIntake.IsBlockedUser(friend.OpenID))
+        {
+            Tell.Line("CHATTING:MSG_PLAYER_IS_BLOCKED", isModal: false);
+            return;
+        }
         // The window marks the lines of the focused chat as read, so the focus moves first.
         if (friend != null)
             AddNewFriendChat(friend);

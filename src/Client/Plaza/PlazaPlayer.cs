@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Figures;
 using Kiv.Client.Match;
+using Kiv.Client.Tutorials;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Figures.JOVMeshCharacter;
 
@@ -64,11 +65,11 @@ public sealed class PlazaPlayer : IDisposable
     public void ShowName(GameSpeechBubbleController signs) =>
         _name = signs.ShowTracingText(() => Feet - new Vector2(0, NameBelow), Profile.nickname);
 
-    /// <summary>Shows a line until the visitor's next one.</summary>
+    /// <summary>Shows a line for as long as the others need to read it, or until the visitor's next one.</summary>
     public void OnChat(GameSpeechBubbleController bubbles, string message)
     {
         _speech?.Dispose();
-        _speech = bubbles.ShowTracingText(AboveHead, message);
+        _speech = bubbles.ShowTracingText(AboveHead, message, Math.Max(EmotionSeconds, TutorialVoice.SecondsToRead(message)));
     }
 
     public void OnEmotion(GameSpeechBubbleController bubbles, int emojiId)

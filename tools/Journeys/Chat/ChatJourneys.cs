@@ -249,6 +249,9 @@ internal static class ChatJourneys
         game.Click("UserInfoMiniPopup/Block");
         game.Click("MessageBox/Confirm");
         game.Until(static () => DataManager.Preferences.ServerData.ChatUserBlacklist.Value.Count == 1);
+        game.Click("UserInfoMiniPopup/Chat");
+        game.See("CHATTING:MSG_PLAYER_IS_BLOCKED");
+        game.Shot("blocked");
         game.Relaunch();
         var ann = game.Server.Connect();
         ann.Login("id-Ann");

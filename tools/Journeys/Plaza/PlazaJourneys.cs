@@ -132,6 +132,12 @@ internal static class PlazaJourneys
         game.Run(0.5f);
         game.Check(View.MyPlayer.Position == from && !game.IsShown("A box") && !game.IsShown("ChatText"), "the keys belong to what lies over the plaza");
 
+        Say("A line goes away.");
+        game.Run(0.5f);
+        game.Check(game.Find("SpeechCanvas").Shows("A line goes away."));
+        game.Run(5);
+        game.Check(!game.Find("SpeechCanvas").Shows("A line goes away."), "a line doesn't stay for ever");
+
         DataManager.Preferences.ServerData.ChatUserBlacklist.Value[ann.OpenId] = new();
         Say("Boo!");
         game.Run(0.5f);
@@ -163,6 +169,24 @@ internal static class PlazaJourneys
         game.Check(launcher.View.Players.Values.Skip(1).All(static player => player.Profile.parts.Count >= 3), "the crowd is dressed from the shop");
         game.Run(3);
         game.Shot("crowd");
+    }
+
+    [Journey("Plaza")]
+    private static void Reads_in_the_plaza_what_a_partner_writes_but_cannot_answer(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(11));
+        var ann = game.Server.AddPlayer("Ann");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.See("Ann invites you to a party.");
+        game.Click("InvitePartyPopup/Accept");
+        game.Until(() => game.Find("Lobby/Partner").Shows("Ann"));
+        Enter(game);
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_PARTY, chat_msg = new() { msg = "Where are you?" } });
+        game.See("Where are you?");
+        game.Click("ChatLog");
+        game.Click("TeamTab");
+        game.See("CHATTING:MSG_PARTY_IN_PLAZA");
+        game.Shot("party chat in the plaza");
     }
 
     private static void Enter(Driver game)

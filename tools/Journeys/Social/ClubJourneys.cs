@@ -235,8 +235,10 @@ internal static class ClubJourneys
         game.Click("Lobby/ClubOpen");
         game.See("Post 25.");
         game.ScrollTo("Posts", "Post 1.", -5);
+        game.AddPerson("Ben", static account => account.InClub()).Succeed<SCStartMiniGame>(new CSStartMiniGame());
         _ = new ServedMatch(game, GameMode.GM_STANDARD, player: ann.OpenId);
         game.Click("Panel_Main/Members");
+        game.Check(!game.RowWith("People", "Ben").Has("Watch"), "only a match can be watched");
         ann.Succeed<SCProfileChange>(new CSProfileChange { can_show_profile = false });
         game.RowWith("People", "Ann").Click("Profile");
         game.Find("UserInfoMiniPopup/Block");

@@ -20,6 +20,8 @@ internal static class FriendJourneys
         game.EnterLobby();
         var ann = game.AddPerson("Ann", static account => News.Post(account, SocialActionType.SAT_RANK_UP_CASUAL, tier: (LadderTierType)5));
         game.Click("Lobby/Friends");
+        game.See("FRIEND:MSG_NO_NEWS");
+        game.Shot("no news");
         game.Click("TopUserInfo/Info");
         game.See("HELP:FRIENDS_1");
         game.Shot("help");
@@ -85,6 +87,21 @@ internal static class FriendJourneys
         game.Run(30);
         game.RowWith("Players", "Ann").Click("Follow");
         game.Until(static () => DataManager.Friend.IsGameFriend("id-Ann"));
+    }
+
+    [Journey("Social")]
+    private static void Finds_a_friend_who_has_just_signed_up(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Search");
+        game.Type("FollowFriend/Nickname", "Ann");
+        game.Click("FollowFriend/Find");
+        game.See("COMMON:MSG_NO_SATISFIED_FRIENDS");
+        game.AddPerson("Ann");
+        game.Run(3);
+        game.Click("FollowFriend/Find");
+        game.RowWith("Players", "Ann");
     }
 
     [Journey("Social")]

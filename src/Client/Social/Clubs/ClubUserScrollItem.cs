@@ -61,6 +61,6 @@ public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>
         ButtonDelegate.Object.ActiveSelf = data.ClickedHandOver != null;
         ProfileButton.Object.ActiveSelf = data.OpensProfile;
         ButtonWatch.Object.ActiveSelf =
-            data.ClickedGotoWatch != null && !DataManager.User.IsMe(player.openid) && (player.status.IsPlayingGame() || player.status.IsInMatchingRoom());
+            data.ClickedGotoWatch != null && !DataManager.User.IsMe(player.openid) && player.status.CanBeWatched();
     }
 }

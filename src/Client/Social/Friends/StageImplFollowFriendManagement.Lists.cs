@@ -27,7 +27,7 @@ public sealed partial class StageImplFollowFriendManagement
                 IsNewTag = _newFans.Contains(friend.OpenID), OnBookmarkChanged = Redraw,
             })];
         (isNews ? View.InfoItemDataList : isBig ? View.BigFriendItemDataList : View.SmallFriendItemDataList).SetValueExtension(rows, new(keepsPosition));
-        View.NoFriendActive.Value = rows.Count == 0 && !isNews;
+        View.NoFriendActive.Value = rows.Count == 0 && (!isNews || _news != null);
         View.EmptyGuideString.Value = I18N.Get(EmptyGuide());
     }
 
@@ -66,7 +66,7 @@ public sealed partial class StageImplFollowFriendManagement
         View.BookmarkFriendCountString.Value = I18N.Format("COMMON:WORD_SOCIAL_NUM_MARKEDFRIEND", favourites, FriendActions.MostFavourites);
     }
 
-    private string EmptyGuide() => ListType switch
+    private string EmptyGuide() => _tab == EFollowFriendMgtTab.kNotifications ? "FRIEND:MSG_NO_NEWS" : ListType switch
     {
         EFriendType.kSocialRecommend => "FRIEND:MSG_NO_SUGGESTIONS",
         EFriendType.kNearByFriend when !NearbySearch.IsPersonFindableFromLBS => "FRIEND:MSG_NOT_SHARING",

@@ -290,6 +290,9 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         Server.SendCSUserSearch(new CSUserSearch { nickname = nickname }, reply =>
         {
             _found = reply?.found is { } found ? Model.Refresh(found) : null;
+            if (_found == null)
+                // A player with this name may sign up at any moment, so the same search is allowed again.
+                _searched = "";
             if (_found == null && IsVisible)
                 Tell.Line("COMMON:MSG_NO_SATISFIED_FRIENDS");
             Redraw();
