@@ -42,6 +42,22 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void Buttons_that_share_a_field_are_all_enabled_and_disabled_with_it()
+    {
+        var model = _test.Open<FormModel>("button #A 100x48 at=left =Ok\n  +look\nbutton #B 100x48 at=right =Ok\n  +look");
+        var buttons = new[] { _test.Find<JOVButton>("A"), _test.Find<JOVButton>("B") };
+        foreach (var isEnabled in new[] { false, true })
+        {
+            model.Ok.Enable = isEnabled;
+            Assert.All(buttons, button => Assert.Equal(isEnabled, button.Interactable));
+        }
+        buttons[1].Object.Destroy();
+        _test.Run(0.1f);
+        model.Ok.Enable = false;
+        Assert.False(buttons[0].Interactable);
+    }
+
+    [Fact]
     public void Two_fingers_press_one_button_at_a_time()
     {
         _test.Open<FormModel>("""

@@ -60,8 +60,7 @@ public partial class ProxyData
     }
 
     /// <summary>
-    /// Whether the player can use a control. Every assignment notifies, even one of the same value. The control that was bound last is
-    /// notified first.
+    /// Whether the player can use a control. Every assignment notifies, even one of the same value. The bound controls are notified first.
     /// </summary>
     public class EnabledField : BoolField
     {

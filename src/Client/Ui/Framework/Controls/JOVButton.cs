@@ -50,11 +50,12 @@ public class JOVButton : JOVButtonBase, IJOVControl
         if (ProxyField == null)
             return false;
         ProxyField.OnChangedEvent = null;
-        ProxyField.Enabled.OnChangedEnable = null;
+        // Other buttons may share the field, and must go on following it.
+        ProxyField.Enabled.OnChangedEnable -= SetEnable;
         Clicked += RaiseFieldHandler;
         SetEnable(Interactable);
         ProxyField.Enable = Interactable;
-        ProxyField.Enabled.OnChangedEnable = SetEnable;
+        ProxyField.Enabled.OnChangedEnable += SetEnable;
         ProxyField.IsDefault.OnChangedEvent = isDefault => IsDefault = isDefault;
         ProxyField.LeadOn = () => EventSystem.Current?.LeadOn(Object);
         return true;
@@ -107,7 +108,7 @@ public class JOVButton : JOVButtonBase, IJOVControl
         if (ProxyField == null)
             return;
         ProxyField.Value = null;
-        ProxyField.Enabled.OnChangedEnable = null;
+        ProxyField.Enabled.OnChangedEnable -= SetEnable;
     }
 
     private void RaiseFieldHandler()
