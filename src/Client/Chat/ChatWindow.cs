@@ -1,5 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Client.Rooms;
+using Kiv.Client.Widgets;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
 
@@ -11,7 +12,6 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
     private UserBehaviourLogManager.LogResolver? _visitOfTab;
     private ChatEntry? _entry;
     private FriendTab? _friendTab;
-    private bool _isSettingTabs;
 
     public ProxyData_ChatWindow? View { get; private set; }
     public Megaphone? Megaphone { get; private set; }
@@ -49,9 +49,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         Target = target;
         if (View is not { } view)
             return;
-        _isSettingTabs = true;
-        view.ToggleListChatTarget.Value[(int)target].Value = true;
-        _isSettingTabs = false;
+        view.ToggleListChatTarget.Select((int)target);
         UserBehaviourLogManager.TryFinishLogging(ref _visitOfTab);
         _visitOfTab = UserBehaviourLogManager.Instance?.StartLogging(nameof(StageImplChatWindow), $"{(int)target}");
         view.ShowChatViewFriend.Value = target == kFriend;
@@ -131,7 +129,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         view.CloseOutside.Value = Close;
         view.ToggleListChatTarget.OnChangedToggleEvent = () =>
         {
-            if (!_isSettingTabs && view.ToggleListChatTarget.GetSelectedIndex() is >= 0 and var tab && tab != (int)Target)
+            if (view.ToggleListChatTarget.GetSelectedIndex() is >= 0 and var tab && tab != (int)Target)
                 ChooseChatTarget((ChatTarget_ChatWnd)tab);
         };
         _entry = new ChatEntry(chat, view.Input, () => Target, view.Lines);

@@ -19,7 +19,6 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
     private ProxyData_Ranking? _view;
     private RankingList? _list;
     private UIPrefs _focus = new();
-    private bool _isSettingTabs;
 
     private GameStageLobby Lobby => (GameStageLobby)Stage;
 
@@ -107,24 +106,17 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         view.ActiveHallOfFame.Value = !isLive;
         view.ShowSecondTab.Value = !isWeekly;
         view.TabList.Value[1].Enabled.Value = mode == RankingMode.RM_CHARISMA;
-        SetTabs(view);
+        view.TabList.Select(_focus.SelectedTimespan == RankingTimespan.RTS_ALLTIME ? 1 : 0);
+        view.TypeTabList.Select((int)_focus.SelectedType);
         ListSeasons(view);
         EachSecond();
         DataManager.Profiles.ClearUserProfiles();
         _list!.Show(_focus);
     }
 
-    private void SetTabs(ProxyData_Ranking view)
-    {
-        _isSettingTabs = true;
-        view.TabList.Value[_focus.SelectedTimespan == RankingTimespan.RTS_ALLTIME ? 1 : 0].Value = true;
-        view.TypeTabList.Value[(int)_focus.SelectedType].Value = true;
-        _isSettingTabs = false;
-    }
-
     private void OnTabChanged()
     {
-        if (_isSettingTabs || _view == null)
+        if (_view == null)
             return;
         var span = _view.TabList.GetSelectedIndex() == 1 ? RankingTimespan.RTS_ALLTIME : RankingTimespan.RTS_SEASON;
         var scope = _view.TypeTabList.GetSelectedIndex() == 1 ? RankingType.RT_FRIENDS : RankingType.RT_GLOBAL;

@@ -38,6 +38,11 @@ internal static class RankingJourneys
         game.Run(0.5f);
         game.Equal((Driver.Nickname, 500L), (Rows[0].nickname, Rows[0].score));
         game.Shot("charm");
+        game.Row(0, "RankTypeData").Click();
+        game.Click("RankTypeData/RANKING:WORD_CATEGORY_CHARM");
+        game.Until(static () => Rows.Count == 20);
+        game.Click("AllTime");
+        game.Until(static () => Rows is [{ nickname: Driver.Nickname }, ..]);
         game.Click("SeasonDropdownButton");
         game.Shot("seasons");
         game.Click("SeasonDropdownList/Season 11");
