@@ -99,6 +99,7 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         view.ActivateChatLog.Value = view.BanAfterReportToggle.Value = info.ReportType == EReportAbuseType.kChatting;
         view.ChatLog.Value = info.ReportChatMessageList.ElementAtOrDefault(info.ReportIndex)?.Message ?? "";
         view.ReasonDropdownButton.Value = () => view.ReasonDropdownActive.Value = !view.ReasonDropdownActive;
+        view.ReasonDropdownArea.Value = () => view.ReasonDropdownActive.Value = false;
         view.ReportDetail.Show("", LongestDetail, placeholder: I18N.Get("REPORT:MSG_WRITE_REASON"), checksWords: false, isCut: false);
         OnReasonTypeClicked(Reasons[0]);
     }
@@ -156,6 +157,7 @@ public sealed class ProxyData_ReportAbusePopup : ProxyData
     public readonly ButtonField CloseButton = new(), SubmitButton = new(), ReasonDropdownButton = new();
     public readonly StringField TitleLabel = new(), ReportCountText = new(), TargetNickname = new(), ChatLog = new(), SelectedReasonLabel = new();
     public readonly BoolField ActivateChatLog = new(), ReasonDropdownActive = new();
+    public readonly MiniPopupField ReasonDropdownArea = new();
     public readonly ToggleField BanAfterReportToggle = new();
     public readonly ItemDataListField ReasonDropdownItemDatas = new();
     public LimitedTextEditor ReportDetail = null!;

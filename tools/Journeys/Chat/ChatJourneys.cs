@@ -243,6 +243,10 @@ internal static class ChatJourneys
         game.Run(0.4f);
         game.Shot("author");
         game.Check(!game.Find("UserInfoMiniPopup").Shows("My greeting"), "a private profile has a card, but without its greeting");
+        game.Click("UserInfoMiniPopup/Chat");
+        game.Click("ChannelTab");
+        game.Check(game.IsShown("ChooseChannel"), "one click leads back to the channel");
+        game.Click("Lines/Author");
         game.Click("UserInfoMiniPopup/Report");
         game.See("REPORT:WORD_REPORT_CHATS");
         game.Click("ReportAbusePopup/Close");
@@ -309,6 +313,8 @@ internal static class ChatJourneys
         game.Click("Lines/Author");
         game.Click("UserInfoMiniPopup/Report");
         game.Type("ReportAbuse/Editor", "Very rude");
+        game.Click("ReasonDropdown");
+        game.Key(Key.Escape);
         game.Click("Submit");
         game.See("TITLE_REPORT_INGAME_SUCCESS");
         game.Server.Server.Run(call =>

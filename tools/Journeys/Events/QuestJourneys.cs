@@ -278,6 +278,10 @@ internal static class QuestJourneys
         game.Click("Lobby/Pass");
         game.Click("MainUI/Ranks");
         game.Look("ranks");
+        game.Click("AboutPoints");
+        game.See("BPASS:MSG_POINTS");
+        game.Key(Key.Escape);
+        game.Check(game.IsShown(kBubblePass_MainUI) && !game.IsShown("BPASS:MSG_POINTS"), "Escape closes only the note");
         game.Row(4, "RankList").Click("Premium");
         game.Look("preview");
         TurnRound(game, "RewardPreviewPopup/Figure");

@@ -24,9 +24,9 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
     {
         View.ButtonPurchasePremiumPass.Value = OfferPremiumPass;
         View.ButtonPassInfo.Value = () => ShowPassInfo(StageImplBubblePass.Record.status);
-        View.ButtonCloseInfo.Value = () => ShowPassInfo(BUBBLE_PASS_NORMAL);
+        View.ButtonCloseInfo.Value = View.InfoArea.Value = () => ShowPassInfo(BUBBLE_PASS_NORMAL);
         View.ButtonOpenBubblePointTooltip.Value = () => View.ActiveBubblePointTooltip.Value = true;
-        View.ButtonCloseBubblePointTooltip.Value = () => View.ActiveBubblePointTooltip.Value = false;
+        View.ButtonCloseBubblePointTooltip.Value = View.BubblePointTooltipArea.Value = () => View.ActiveBubblePointTooltip.Value = false;
         new FittingStand(View.HolderPlayer).ShowPlayer();
         Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(UpdateUI));
         UpdateUI();
@@ -77,6 +77,7 @@ public sealed class ProxyData_BubblePass_Main : ProxyData
             new();
     public readonly ButtonField ButtonOpenBubblePointTooltip = new(), ButtonCloseBubblePointTooltip = new(), ButtonPurchasePremiumPass = new(),
         ButtonPassInfo = new(), ButtonCloseInfo = new();
+    public readonly MiniPopupField BubblePointTooltipArea = new(), InfoArea = new();
     public readonly StringField LabelPurchasePremiumPass = new(), LabelCurrentPassName = new();
     public readonly ItemDataListField RankList = new(), TopRankList = new();
     public readonly GameControlHolderField HolderPlayer = new();
