@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Shops;
@@ -75,12 +76,18 @@ public sealed partial class StageImplMail
         _readMail.UnionWith(request.mail_id_list.Where(_opened.Remove));
         ReadMailList();
         _view?.ReceiveAllButton.Enable = false;
+        // The rewards of a quest can bring a new rank of the pass. Its news must not open behind the windows with the rewards.
+        var hold = PopupImplBubblePassRankUp.Hold();
         Server.SendCSSCMailReceive(request, reply =>
         {
             RefreshMail();
             if (reply.result == ErrorCode.EC_OK)
-                ShowReceived(reply, 0);
-            else if (reply.result == ErrorCode.EC_CONTENT_MAINTENANCE)
+            {
+                ShowReceived(reply, 0, hold);
+                return;
+            }
+            hold.Dispose();
+            if (reply.result == ErrorCode.EC_CONTENT_MAINTENANCE)
                 Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
             else
                 TellOfFailure();
@@ -90,21 +97,25 @@ public sealed partial class StageImplMail
     /// <summary>
     /// Shows the received items of each mail in a popup, one after another. At the end, a message says if some items didn't fit.
     /// </summary>
-    private void ShowReceived(SCMailReceive reply, int index)
+    /// <param name="hold">Disposed after the last popup, even if the player leaves before.</param>
+    private void ShowReceived(SCMailReceive reply, int index, IDisposable hold)
     {
-        if (!IsMyImplEnabled())
+        if (IsMyImplEnabled() && reply.done_list.ElementAtOrDefault(index) is { } mail)
+        {
+            if (mail.item.Count == 0)
+                ShowReceived(reply, index + 1, hold);
+            else
+                new PopupImplCommonReward(mail.item, () => Host.StartRoutine(ShowNext()), I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
             return;
-        if (reply.done_list.ElementAtOrDefault(index) is { item.Count: 0 })
-            ShowReceived(reply, index + 1);
-        else if (index < reply.done_list.Count)
-            new PopupImplCommonReward(reply.done_list[index].item, () => StartRoutine(ShowNext()), I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show();
-        else if (reply.done_list.Count == 0 || reply.postpone_list.Count > 0)
+        }
+        hold.Dispose();
+        if (IsMyImplEnabled() && (reply.done_list.Count == 0 || reply.postpone_list.Count > 0))
             Tell.Box(reply.done_list.Count == 0 ? "MAILBOX:MSG_RECEIVE_FAIL_NO_SPACE" : "MAILBOX:MSG_RECEIVE_FAIL_PLEASE_CHECK");
 
         IEnumerator ShowNext()
         {
             yield return null;
-            ShowReceived(reply, index + 1);
+            ShowReceived(reply, index + 1, hold);
         }
     }
 
