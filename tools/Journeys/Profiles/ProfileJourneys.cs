@@ -256,11 +256,15 @@ internal static class ProfileJourneys
         game.Equal(SocialNotificationType.SNT_ARTICLE, ann.Take<SCSocialNotification>().type);
 
         game.Type("MessageInput", "And ");
+        game.AddPerson("Bob").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = SocialDriver.MyId });
+        game.Until(() => game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
+        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
+        game.Type("good ");
         game.Server.Network.Cut();
         game.See(UISlotType.kGlobal_NetworkPendingUI);
         game.Run(0.2f);
         game.Type("bye");
-        game.Equal("And bye", InputField.Focused!.Text);
+        game.Equal("And good bye", InputField.Focused!.Text);
     }
 
     [Journey("Profile")]

@@ -2,11 +2,13 @@ using Kiv.Client.Models;
 using Kiv.Client.Social;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Items;
 using static Kiv.Journeys.Social.SocialDriver;
 
 namespace Kiv.Journeys.Social;
@@ -71,7 +73,7 @@ internal static class MailJourneys
     [Journey("Social")]
     private static void Finds_yesterdays_quest_rewards_in_the_mail(Driver game)
     {
-        game.EnterLobby(build: static account => account.AtLevel(10));
+        game.EnterLobby(build: static account => account.AtLevel(10).With((int)EBubblePassIds.kBubblePoint, 95));
         var before = DataManager.User.ServerData.Virir.Value;
         game.Server.MoveClock(TimeSpan.FromDays(1));
         game.Relaunch();
@@ -81,7 +83,9 @@ internal static class MailJourneys
         game.See("Come and play today");
         game.Shot("late reward");
         game.Click("DetailMail/Receive");
-        game.Click("ReceiveSuccess/Ok");
+        game.See(UISlotType.kQuest_ReceiveSuccessPopup);
+        game.GoBack();
+        game.See("BPASS:WORD_RANK_UP");
         game.Check(DataManager.User.ServerData.Virir > before, "the mail has paid the coins");
     }
 
@@ -113,8 +117,11 @@ internal static class MailJourneys
     private static void An_invitation_that_was_put_aside_waits_behind_its_button(Driver game)
     {
         game.EnterLobby(level: 3);
+        SharedOkCancelMessagebox.Instance.Add("", "Really?", static () => { });
         game.AddPerson("Ann").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         game.See("Ann invites you to a party.");
+        game.GoBack();
+        game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup) && game.IsShown("Really?"), "the invitation was in front of the question");
         game.GoBack();
         game.Click("TopUserInfo/Invitations");
         game.Row(0, "Received").Click("Accept");

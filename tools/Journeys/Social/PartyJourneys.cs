@@ -250,9 +250,10 @@ internal static class PartyJourneys
         game.Row(1, "Received").Click("Decline");
         game.Click("RefusePopup/Stored");
         game.Row(0, "Refusals").Click();
+        game.AddPerson("Cem").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup), "an invitation waits while the player refuses another");
         game.Click("RefusePopup/Send");
         game.Check(ann.Take<SCPairingInviteRespond>() is { result: ErrorCode.EC_REFUSED_INVITE, refuse_message.Length: > 0 });
-        game.AddPerson("Cem").Send(new CSPairingInvite { invitee_id = MyId });
         game.Click("InviteParty/Decline");
         game.AddPerson("Dora").Send(new CSPairingInvite { invitee_id = MyId });
         game.Click("InviteParty/Stored");

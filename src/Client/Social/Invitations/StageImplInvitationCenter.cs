@@ -20,6 +20,8 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
     /// </summary>
     public Action? MoveToLobby { get; set; }
 
+    public bool IsRefusing => _refusal.IsShowing;
+
     private static InvitationData.Manager Model => DataManager.Invitations;
 
     public override void EnterStage() => Model.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
@@ -67,6 +69,7 @@ public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitat
             return;
         var all = Model.CustomData.CachedInvitationList.Value;
         _view.EmptyMessageActive.Value = all.Count == 0;
+        _view.DeleteAllButton.Enable = all.Count > 0;
         _view.InviteCountInfoString.Value = $"{all.Count} / {InvitationData.Manager.MAX_INVITATION}";
         _view.InvitaionList.Value = [.. Enumerable.Reverse(all).Select(Invitation.CreateFrom).Select(invitation => new InvitationScrollItemData(invitation)
         {

@@ -1,11 +1,12 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
 
 /// <summary>
 /// Shows each new invitation in a popup for some seconds. The list of invitations keeps it afterwards. While the player writes a refusal,
-/// the popup stays open.
+/// the popup stays open, and new invitations wait.
 /// </summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kPlaza)]
 public sealed class StageImplNewInvitation : StageImpl
@@ -18,11 +19,19 @@ public sealed class StageImplNewInvitation : StageImpl
 
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
-    private bool _mayHaveMissed;
+    private bool _isOneWaiting;
+    private InputField? _coveredField;
+
+    /// <summary>
+    /// Whether new invitations wait. The player may be writing a refusal, here or in the list of invitations, or is asked whether to quit. That
+    /// question would cover the popup.
+    /// </summary>
+    private bool IsPaused => _popup.IsRefusePopupActive || Stage.GetStageImpl<StageImplInvitationCenter>() is { IsRefusing: true }
+        || PopupImplQuitApplication.IsOpen;
 
     public override void EnterStage()
     {
-        _mayHaveMissed = false;
+        _isOneWaiting = false;
         DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
         KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
         (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
@@ -38,14 +47,15 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void UpdateImpl()
     {
-        if (_popup.IsRefusePopupActive)
+        if (IsPaused)
             return;
-        if (_mayHaveMissed)
-            ShowMissedInvitation();
-        _mayHaveMissed = false;
+        if (_isOneWaiting)
+            ShowWaitingInvitation();
+        _isOneWaiting = false;
         if (_popup.IsShowing && Uptime.ElapsedSeconds >= _closesAt)
         {
             CloseInvitationPopup();
+            ReturnCaret();
             if (Stage.GetStageImpl<StageImplInvitationCenter>() == null)
                 Tell.Line("INVITATION:MSG_WAITS_IN_LOBBY", 2, isModal: false);
         }
@@ -64,9 +74,8 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (invitations is not [.., var newest])
             return;
-        // If the player is writing a refusal, show the new invitation afterwards, so that their text isn't lost.
-        if (_popup.IsRefusePopupActive)
-            _mayHaveMissed = true;
+        if (IsPaused)
+            _isOneWaiting = true;
         else
             ShowWhileOpen(newest);
         // Play the sound only for the first unseen invitation, when the top bar's mark appears.
@@ -74,8 +83,8 @@ public sealed class StageImplNewInvitation : StageImpl
             SoundClipController.Instance.PlayFXClip("messenger_notify");
     }
 
-    /// <summary>Shows the invitation that came while the player was writing a refusal.</summary>
-    private void ShowMissedInvitation()
+    /// <summary>Shows the invitation that had to wait.</summary>
+    private void ShowWaitingInvitation()
     {
         if (DataManager.Invitations.CustomData.CachedNewList.Value is [.., { HasPoppedUp: false } newest])
             ShowWhileOpen(newest);
@@ -86,8 +95,20 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (ServerTime.UtcNow.ToTimestamp() - invitation.InvitationTime >= InviterPatience)
             return;
+        // If the popup replaces an older one, the field has lost its caret already.
+        if (!_popup.IsShowing)
+            _coveredField = InputField.Focused;
         _popup.Open(Invitation.CreateFrom(invitation), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
         _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
         invitation.HasPoppedUp = true;
+    }
+
+    /// <summary>Lets the player go on with the text that the popup has interrupted.</summary>
+    private void ReturnCaret()
+    {
+        if (!_coveredField.IsAlive())
+            return;
+        EventSystem.Current?.Select(_coveredField.Object);
+        _coveredField.Activate();
     }
 }
