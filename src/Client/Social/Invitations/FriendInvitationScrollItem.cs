@@ -43,8 +43,8 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.GetsInvitations();
         RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
         RefuseMsgBalloon.ActiveSelf = RefuseMsg.Text != "";
-        PartnerLayoutGroup.ActiveSelf = friend.IsPartner();
-        PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
+        // The message takes the place of the mark and the note for partners.
+        PartnerLayoutGroup.ActiveSelf = PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
         TimeText.Text = data.Owner.CountsFromOne && sent is { State: EInvitationStateType.kInviting, ElapsedSec: 0 } ? "" : sent.StateMsg;
     }
 }
