@@ -1,11 +1,13 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Client.Profile;
 
 /// <summary>
-/// Shows new trophies, one after another, in the lobby and on its screens. They wait while a window is open or the player searches for a match.
+/// Shows new trophies, one after another, in the lobby and on its screens. They wait while a window is open, while
+/// the player is writing, and during the search for a match.
 /// </summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
@@ -22,7 +24,7 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
 
     public override void UpdateImpl()
     {
-        if (Waiting is [var first, ..] && !_isStopped && !UISceneManager.HasOpenPopup && !UISceneManager.IsTutorialRunning()
+        if (Waiting is [var first, ..] && !_isStopped && !UISceneManager.HasOpenPopup && InputField.Focused == null && !UISceneManager.IsTutorialRunning()
             && !StageTutorials.AreDue(StageEnum.kLobby)
             && GameStageLobby.Instance is { IsSettled: true, IsLeaving: false, IsPausedUpdatingTopUserInfo: false, Matching.IsUnderWay: false })
             Show(first);
