@@ -12,6 +12,9 @@ public readonly record struct WrappedImage(Sprite? Sprite, Vector2 Size)
     public static WrappedImage Create(string path, float scaleX, float scaleY) => JOVResources.Load<Sprite>(path) is not { } sprite ? default
         : new(sprite, sprite.Size * Image.PixelsPerUnit * new Vector2(scaleX > 0 ? scaleX : 1, scaleY > 0 ? scaleY : 1));
 
+    /// <summary>The same picture, shrunk if it is wider or higher than this.</summary>
+    public WrappedImage Within(float side) => this with { Size = Size * Math.Min(1, side / Math.Max(Size.X, Size.Y)) };
+
     /// <summary>Hides the image if there is no picture.</summary>
     public void ShowIn(Image image)
     {
@@ -76,6 +79,9 @@ public sealed class EncyclopediaContentScrollItemData : JOVScrollItemData
 
 public sealed class EncyclopediaContentScrollItem : JOVScrollItem<EncyclopediaContentScrollItemData>
 {
+    /// <summary>The side of each picture's place in the template.</summary>
+    private const float PictureRoom = 84;
+
     public JOVText TitleText = null!, DescriptionText = null!;
     public JOVImage[] Images = [], BackImages = [];
 
@@ -87,8 +93,8 @@ public sealed class EncyclopediaContentScrollItem : JOVScrollItem<EncyclopediaCo
         foreach (var (index, (front, back)) in data.Images.Index())
         {
             Images[index].Object.Parent!.ActiveSelf = front.Sprite != null || back.Sprite != null;
-            front.ShowIn(Images[index]);
-            back.ShowIn(BackImages[index]);
+            front.Within(PictureRoom).ShowIn(Images[index]);
+            back.Within(PictureRoom).ShowIn(BackImages[index]);
         }
     }
 }
