@@ -17,15 +17,15 @@ public abstract class LanguageTable<TSelf, TRow>(string sourceName, string serve
 
 public sealed class LanguageLists<TRow>
 {
-    public TRow[] Korean { get; init; } = [];
-    public TRow[] ChineseSimplified { get; init; } = [];
-    public TRow[] English { get; init; } = [];
-    public TRow[] ChineseTraditional { get; init; } = [];
-    public TRow[] Spanish { get; init; } = [];
-    public TRow[] Portuguese { get; init; } = [];
-    public TRow[] Thai { get; init; } = [];
-    public TRow[] Vietnamese { get; init; } = [];
-    public TRow[] Indonesian { get; init; } = [];
+    public TRow[] Korean { get; init => field = WithoutNull(value); } = [];
+    public TRow[] ChineseSimplified { get; init => field = WithoutNull(value); } = [];
+    public TRow[] English { get; init => field = WithoutNull(value); } = [];
+    public TRow[] ChineseTraditional { get; init => field = WithoutNull(value); } = [];
+    public TRow[] Spanish { get; init => field = WithoutNull(value); } = [];
+    public TRow[] Portuguese { get; init => field = WithoutNull(value); } = [];
+    public TRow[] Thai { get; init => field = WithoutNull(value); } = [];
+    public TRow[] Vietnamese { get; init => field = WithoutNull(value); } = [];
+    public TRow[] Indonesian { get; init => field = WithoutNull(value); } = [];
 
     public TRow[] this[SystemLanguage language] => language switch
     {
@@ -37,6 +37,8 @@ public sealed class LanguageLists<TRow>
         SystemLanguage.Indonesian => Indonesian,
         _ => English,
     };
+
+    private static TRow[] WithoutNull(TRow?[] rows) => [.. rows.OfType<TRow>()];
 }
 
 /// <summary>The languages that a device can be set to, as far as the game treats them differently.</summary>

@@ -48,6 +48,13 @@ public class SystemTablesTests
     }
 
     [Fact]
+    public void A_null_among_the_rows_of_a_language_is_left_out()
+    {
+        var commands = Load(new ChatSettingsCommandTable(), """{"English":[{"Command":"a"},null,{"Command":"b"}]}""");
+        Assert.Equal(["a", "b"], commands.Row.English.Select(static row => row.Command));
+    }
+
+    [Fact]
     public void Rows_given_before_the_tables_load_stay()
     {
         ProjectTables.Load();
