@@ -61,7 +61,7 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
     {
         var measure = new TextLayout { Style = Style, Pictures = Pictures, PictureScale = PictureScale };
         var text = Text;
-        measure.Text = FromCodes(text);
+        measure.Text = text;
         if (measure.Size.X <= Rect.Width)
             return 0;
         var kept = 0;
@@ -69,7 +69,7 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
         {
             var picture = PictureHere().Match(text, next);
             next += picture.Success ? picture.Length : StringInfo.GetNextTextElementLength(text, next);
-            measure.Text = FromCodes(text[..next]) + ellipsis;
+            measure.Text = text[..next] + ellipsis;
             if (measure.Size.X > Rect.Width)
                 break;
         }
