@@ -144,7 +144,8 @@ public sealed class MeetingTests : ServerTest
         _ben.Send(new CSMatchConfirm());
         var room = _ann.Take<SCMatchRoomJoined>();
         // No request leads into a second match from here.
-        World.Server.Run(call => Matches.Start(call, other with { Seats = [.. other.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = _ben.OpenId })] }));
+        List<MatchSeat> seats = [.. other.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = _ben.OpenId })];
+        World.Server.Run(call => Matches.Start(call, other with { Seats = seats }));
         World.Run(25);
         var started = _ann.Take<SCMatchStart>().user_to_slot.ConvertAll(static slot => slot.open_id);
         Assert.Equal(room.users.Count, started.Count);

@@ -1,6 +1,7 @@
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
+using static Kiv.Protocol.PlayerStatus;
 
 namespace Kiv.Server;
 
@@ -112,11 +113,15 @@ public static class Matchmaker
     private static void RefuseSecondSearch(Call call, SearchAsked asked) => Refusal.If(IsSearching(asked.Account), EC_GAME_MATCH_ALREADY_REQUESTED);
 
     /// <summary>How many seconds the search will probably wait for other players.</summary>
-    private static uint PatienceFor(Call call, Ticket ticket) => CouldOthersJoin(call, ticket) ? LongestWait : call.Server.Online.Count < 2 ? 1u : 2u;
+    private static uint PatienceFor(Call call, Ticket ticket) => IsWorthWaiting(call, ticket) ? LongestWait : call.Server.Online.Count < 2 ? 1u : 2u;
 
-    /// <summary>Whether another person is online who could press Play now. People who play together rarely press it at the same moment.</summary>
-    private static bool CouldOthersJoin(Call call, Ticket ticket) => call.Server.Online.Any(client => !ticket.Members.Contains(client.OpenId!)
-        && call.Find(client.OpenId)?.Status() is PlayerStatus.PS_CONNECTED or PlayerStatus.PS_PAIRING or PlayerStatus.PS_IN_PLAZA or PlayerStatus.PS_MATCH_RESULT);
+    /// <summary>
+    /// Whether another person is online who could press Play now. People who play together rarely press it at the same moment. A player who is
+    /// kept apart from others waits too, to have the time to read why.
+    /// </summary>
+    private static bool IsWorthWaiting(Call call, Ticket ticket) => SecondsApart(call, ticket) > 0
+        || call.Server.Online.Any(client => !ticket.Members.Contains(client.OpenId!) && call.Find(client.OpenId)?.Status() is PS_CONNECTED or PS_PAIRING
+            or PS_IN_PLAZA or PS_MATCH_RESULT);
 
     private static int LevelFor(GameMode mode) => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)(mode.IsAgainstComputer() ? GM_AI_EASY : mode));
@@ -149,7 +154,7 @@ public static class Matchmaker
         var waiting = call.Data.Get<Searches>().Waiting;
         if (waiting.Find(ticket => ticket.Id == ticketId) is not { } first)
             return;
-        if (call.Server.Uptime - first.Start < TimeSpan.FromSeconds(LongestWait) && CouldOthersJoin(call, first))
+        if (call.Server.Uptime - first.Start < TimeSpan.FromSeconds(LongestWait) && IsWorthWaiting(call, first))
         {
             call.Later(TimeSpan.FromSeconds(1), later => Gather(later, ticketId));
             return;
@@ -169,12 +174,13 @@ public static class Matchmaker
         && (one.Mode == other.Mode || (one.IsRandom && IsRanked(other.Mode)) || (other.IsRandom && IsRanked(one.Mode)));
 
     /// <summary>
-    /// For how many seconds the player of this search will still meet only computer players. 0 for a player who hasn't let others wait, and
-    /// for friends who search together.
+    /// For how many seconds the player of this search will still meet only friends and computer players. 0 for a player who hasn't let others
+    /// wait, for friends who search together, and if nobody else is online.
     /// </summary>
     private static uint SecondsApart(Call call, Ticket ticket)
     {
-        if (!ticket.NeedsPlayers || call.FindAll(ticket.Members.Where(static member => !ComputerAccount.Is(member))).ToList() is not [var player])
+        var people = call.FindAll(ticket.Members).Where(static member => !member.IsComputer).ToList();
+        if (people is not [var player] || !ticket.NeedsPlayers || call.Server.Online.Count < 2)
             return 0;
         var company = call.Data.Get<Searches>().Waiting.Where(other => CanMeet(ticket, other)).SelectMany(static other => other.Members);
         return call.FindAll(company).Any(player.IsFriendOf) ? 0 : Absences.SecondsLeft(player);

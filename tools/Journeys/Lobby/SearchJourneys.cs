@@ -108,6 +108,45 @@ internal static class SearchJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_player_who_lets_others_wait_reads_whom_they_will_meet(Driver game)
+    {
+        game.EnterLobby();
+        var other = game.Server.AddPlayer("Rival", static account => account.AtLevel(13));
+        for (var missed = 0; missed < 2; missed++)
+        {
+            game.Click("Lobby/Play");
+            other.Send(new CSJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE });
+            game.See(UISlotType.kMatchingConfirm);
+            game.Until(static () => SearchState == kSelectMode, atMost: 16);
+        }
+        game.Click("Lobby/Play");
+        game.See("you only meet friends and computer players");
+        game.Run(0.5f);
+        game.Shot("kept apart");
+        game.Until(() => game.IsShown(UISlotType.kMatchingConfirm));
+        game.Run(0.5f);
+        game.Shot("kept apart, and found");
+    }
+
+    [Journey("Lobby")]
+    private static void The_plaza_is_closed_during_a_search(Driver game)
+    {
+        game.EnterLobby(build: static account => account.WithTutorialsDone());
+        // With somebody else in the lobby, the search takes five seconds.
+        game.Server.AddPlayer("Rival");
+        game.Click("Lobby/Play");
+        game.Until(static () => SearchState == kSearchRoom);
+        game.View.Click("Lobby/Plaza", evenDisabled: true);
+        game.See("EC_PLAZA_IN_MATCHING");
+        game.Run(0.3f);
+        game.Shot("no way to the plaza");
+        TheLobby.Matching.OnCancelMatch();
+        game.Until(static () => SearchState == kSelectMode);
+        game.Click("Lobby/Plaza");
+        game.UntilStage(StageEnum.kPlaza);
+    }
+
+    [Journey("Lobby")]
     private static void A_match_that_falls_through_is_searched_again_and_can_be_postponed(Driver game)
     {
         game.EnterLobby();

@@ -111,6 +111,7 @@ internal sealed class LobbyMenu : ILobbyPart
         (_view.ButtonBingoBook.Refused, _view.TreasureIslandOpen.Refused) = (_view.ButtonBingoBook.Value, _view.TreasureIslandOpen.Value);
         _view.ModeSwitchButton.Value = _view.ModeSwitchButton.Refused = _lobby.MatchEntry.OnTryMonsterMode;
         _view.PlazaButton.Value = GameStageLobby.EnterPlaza;
+        _view.PlazaButton.Refused = static () => Tell.Line(ErrorCode.EC_PLAZA_IN_MATCHING);
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
 
@@ -127,6 +128,7 @@ internal sealed class LobbyMenu : ILobbyPart
         _view.ActiveShopBlocked.Value = !ShopEntrances.IsShopAvailable;
         _view.RankingBlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
         _view.TreasureIslandOpen.Enable = !_lobby.Party.IsEngaged && !_lobby.Matching.IsUnderWay;
+        _view.PlazaButton.Enable = !_lobby.Matching.IsUnderWay;
         _view.ModeSwitchButton.Enable = !_lobby.Party.HasFriend;
         _view.ButtonBingoBook.Enable = !_lobby.Party.HasFriend && _lobby.Matching.State == EMatchingStateType.kSelectMode;
     }

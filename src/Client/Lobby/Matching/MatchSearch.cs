@@ -24,7 +24,8 @@ public sealed partial class MatchSearch
     public MatchSearch(LobbyParty party, Func<bool> isInFront)
     {
         (_party, _isInFront) = (party, isInFront);
-        Server.OnJoinMatch += reply => HandleJoinMatch(reply.ShouldSerializegame_mode() ? reply.game_mode : GameMode.GM_STANDARD, reply.estimated);
+        Server.OnJoinMatch += reply =>
+            HandleJoinMatch(reply.ShouldSerializegame_mode() ? reply.game_mode : GameMode.GM_STANDARD, reply.estimated, reply.seconds_apart);
         Server.OnPairingJoinMatch += OnSCPairingJoinMatch;
         Server.OnMatchJoinFailure += OnSCMatchJoinFailure;
         Server.OnPairingCancelMatch += OnSCCancelPairMatch;
@@ -174,7 +175,7 @@ public sealed partial class MatchSearch
         else if (code == EC_GAME_MATCH_SHUTDOWN)
             TellOfNewSchedule();
         else if (code == EC_REPORT_ABUSE_BLOCKED_GAMEMODE)
-            Tell.Box("REPORT:WORD_CREDIT_LACKING");
+            Tell.Box("LOBBY:MSG_PARTY_LACKS_CREDIT");
         else if (code != EC_OK)
             Tell.Box(code);
     }
@@ -188,7 +189,7 @@ public sealed partial class MatchSearch
         _storedJoin();
     }
 
-    private void HandleJoinMatch(GameMode mode, uint estimatedTime)
+    private void HandleJoinMatch(GameMode mode, uint estimatedTime, uint secondsApart)
     {
         if (DataManager.User.GetGameModeGroupByGameMode(mode) is not GameMode.GM_INVALID and var group)
             DataManager.Match.CustomData.LastRequestGameModeGroup.Value = group;
@@ -198,12 +199,14 @@ public sealed partial class MatchSearch
         Server.SendRequestMatchSchedule();
         var (open, close) = DataManager.User.GetGameModeOpenTimes(mode);
         _modeAvailabilityExpireDateTime = open != close ? close : null;
+        if (secondsApart > 0)
+            Tell.Words(I18N.Format("LOBBY:MSG_KEPT_APART", DateTimeUtility.TimeSpanToString(TimeSpan.FromSeconds(secondsApart))), 3, isModal: false);
     }
 
     private void OnSCPairingJoinMatch(SCPairingJoinMatch reply)
     {
         if (reply.result == EC_OK)
-            HandleJoinMatch(reply.ShouldSerializegame_mode() ? reply.game_mode : GameMode.GM_STANDARD, reply.estimated);
+            HandleJoinMatch(reply.ShouldSerializegame_mode() ? reply.game_mode : GameMode.GM_STANDARD, reply.estimated, reply.seconds_apart);
         else
             ResetMatching();
     }
