@@ -302,6 +302,20 @@ internal static class PartyJourneys
     }
 
     [Journey("Social")]
+    private static void A_friend_with_too_little_credit_keeps_the_party_out_of_random_matches(Driver game)
+    {
+        game.EnterLobby(level: 20);
+        var ann = game.AddFriend("Ann", static account => account.AtLevel(20).Profile.CreditPoint = 5);
+        game.Click("Lobby/Invite");
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.Until(static () => StageImplParty.HasParty);
+        game.Click("Lobby/Random");
+        game.Confirm("LOBBY:MSG_PARTY_LACKS_CREDIT");
+    }
+
+    [Journey("Social")]
     private static void Newcomers_go_into_a_room_together(Driver game)
     {
         game.EnterLobby(level: 1);
