@@ -62,6 +62,80 @@ public sealed class RankingTests : ServerTest
         Assert.All(users, user => Assert.Contains((user.ladder_rating, user.ladder_tier), ranked));
     }
 
+    [Fact]
+    public void With_many_accounts_a_season_ends_in_small_steps_even_if_the_server_restarts_meanwhile()
+    {
+        const int players = 40;
+        using var world = new SteppedServer(Folder, new TickingTime());
+        var ann = world.AddPlayer("Ann", static account => account.Rated(RM_LADDER_CASUAL, 2700));
+        world.Server.Run(static call =>
+        {
+            for (var number = 0; number < players; number++)
+                NewAccount.Create(call, $"id-{number}", $"Player{number}", default).Rated(RM_LADDER_CASUAL, 2000 + number);
+        });
+        world.Server.Run(Seasons.CatchUp);
+        var longest = TimeSpan.Zero;
+        world.AroundServerStep = step =>
+        {
+            var start = world.Time.GetTimestamp();
+            step();
+            longest = TimeSpan.FromTicks(Math.Max(longest.Ticks, world.Time.GetElapsedTime(start).Ticks));
+        };
+        world.MoveClock(TimeSpan.FromDays(31));
+        // Until the season has ended for all, players still see the old one, and get no news that would lack something.
+        Assert.Equal((17, false), Ask() is var first ? (first.season, first.has_reward) : default);
+        world.Restart();
+        ann = world.Connect();
+        ann.Login("id-Ann");
+        SCCheckRankingSeason news;
+        for (var tries = 0; (news = Ask()).season == 17; tries++)
+        {
+            Assert.True(tries < 100);
+            world.Run(0.1);
+        }
+        Assert.Equal((18, 17, 1), (news.season, news.prev_season, news.season_results.Single().rank));
+        Assert.InRange(longest.TotalMilliseconds, 0, 100);
+        world.Server.Run(static call =>
+        {
+            foreach (var account in Enumerable.Range(0, players).Select(number => call.Find($"id-{number}")!))
+            {
+                // The players haven't played for a month, which costs 100 points before the rating is halved.
+                var rating = (1900 + int.Parse(account.OpenId[3..]) + 1000) / 2;
+                Assert.Equal((rating, 1), (account.LadderOf(RM_LADDER_CASUAL).ladder_rating, account.Get<Scores>().History.Count));
+                Assert.Single(account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM),
+                    static mail => mail.regular_body?.type == RegularMailing.RANKING_SEASON_REWARDS);
+            }
+        });
+
+        SCCheckRankingSeason Ask() => ann.Succeed<SCCheckRankingSeason>(new CSCheckRankingSeason());
+    }
+
+    [Fact]
+    public void There_are_no_other_rankings_and_flowers_of_new_accounts_win_none()
+    {
+        var (ann, fan) = (World.AddPlayer("Ann"), World.AddPlayer("Fan"));
+        Assert.Equal(EC_WRONG_ARGUMENT, ann.Ask<SCMatchRanking>(new CSMatchRanking { rank_mode = (RankingMode)1234 }).result);
+        Give();
+        Assert.Equal(0, MyCharm());
+        With(fan, static account => (account.Profile.RegisteredAt, account.Get<MatchRecords>().LastMap) = (0, 1));
+        Give();
+        Assert.Equal(1, MyCharm());
+
+        void Give() => fan.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = ann.OpenId, flower_count = 1, is_free = true });
+
+        long MyCharm() => ann.Succeed<SCMatchRanking>(new CSMatchRanking { rank_mode = RM_CHARISMA, time_span = RankingTimespan.RTS_ALLTIME }).my_rank.score;
+    }
+
     private static SCMatchRanking Page(ProtocolClient player, int start, RankingType type = RankingType.RT_GLOBAL) => player.Succeed<SCMatchRanking>(
         new CSMatchRanking { rank_mode = RM_LADDER_CASUAL, rank_type = type, time_span = RankingTimespan.RTS_SEASON, start = start, end = start + 19 });
+
+    /// <summary>A clock that moves on by a millisecond whenever somebody looks at it.</summary>
+    private sealed class TickingTime : TimeProvider
+    {
+        private long _now;
+
+        public override long TimestampFrequency => 1000;
+
+        public override long GetTimestamp() => ++_now;
+    }
 }

@@ -89,6 +89,7 @@ public sealed partial class KivServer
         {
             _isInTransaction = false;
         }
+            Committed?.Invoke(call.Data);
     }
 
     private void OnMoved(ServerSession session) => RunGuarded(call =>

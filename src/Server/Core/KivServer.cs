@@ -55,6 +55,9 @@ public sealed partial class KivServer : IDisposable
     /// </summary>
     public event Action? Stepping;
 
+    /// <summary>Raised after each commit, with the documents of that call. Listeners may read them, but it's too late to change them.</summary>
+    internal event Action<Documents>? Committed;
+
     /// <summary>Raised when work was posted, so that a waiting loop takes the next step at once.</summary>
     internal event Action? Posted;
 

@@ -35,7 +35,7 @@ internal sealed class HallOfFame
     {
         Seasons.CatchUp(call);
         var (season, mode) = (request.season, request.rank_mode);
-        Refusal.Unless(season >= 1 && season < call.Calendar.Season.Number && Ladder.Modes.Contains(mode), EC_WRONG_ARGUMENT);
+        Refusal.Unless(season >= 1 && season < Seasons.Current(call).Number && Ladder.Modes.Contains(mode), EC_WRONG_ARGUMENT);
         var reply = new SCPrevTopLadder { season = season, rank_mode = mode };
         reply.ranks.AddRange((call.Data.Find<HallOfFame>(KeyOf(season, mode)) ?? Of(NeighbourPlay.Remember(call, season, mode), mode)).Entries);
         return reply;

@@ -59,6 +59,10 @@ public static class Ladder
         return points;
     }
 
+    /// <summary>The rating, or a lower one if it is high and the player hasn't played on that ladder for too long.</summary>
+    internal static int RatingAfterPause(int rating, long playedAt, long now) =>
+        rating > Number("IdleAbove") && now - playedAt >= TimeSpan.FromDays(Number("IdleDays")).TotalSeconds ? rating - Number("IdleLoss") : rating;
+
     /// <summary>Lowers a high rating once if the player hasn't played on that ladder for too long.</summary>
     internal static void ChargeIdleness(Account account, long now)
     {
@@ -66,10 +70,10 @@ public static class Ladder
         foreach (var (mode, playedAt) in scores.PlayedAt.ToArray())
         {
             var ladder = account.LadderOf(mode);
-            if (ladder.ladder_rating <= Number("IdleAbove") || now - playedAt < TimeSpan.FromDays(Number("IdleDays")).TotalSeconds)
+            if (RatingAfterPause(ladder.ladder_rating, playedAt, now) == ladder.ladder_rating)
                 continue;
             var penalty = new SCLadderDiapausePenalty { rank_mode = mode, last_ladder_rating = ladder.ladder_rating, last_ladder_tier = ladder.ladder_tier };
-            account.Rated(mode, ladder.ladder_rating - Number("IdleLoss"));
+            account.Rated(mode, RatingAfterPause(ladder.ladder_rating, playedAt, now));
             penalty.current_ladder_rating = ladder.ladder_rating;
             penalty.current_ladder_tier = ladder.ladder_tier;
             scores.UntoldPenalties.Add(penalty);

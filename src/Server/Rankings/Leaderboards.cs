@@ -10,6 +10,8 @@ public static class Leaderboards
     /// </summary>
     private const int Reuse = 50;
 
+    private static readonly RankingMode[] Modes = [.. Ladder.Modes, RankingMode.RM_CHARISMA, RankingMode.RM_WEEKLY_RANKING];
+
     /// <summary>Adds charm that doesn't come from flowers.</summary>
     public static void AddCharm(Account account, int charm)
     {
@@ -24,16 +26,19 @@ public static class Leaderboards
         var scores = account.Get<Scores>();
         scores.Current[mode] = Score.Reached(account.Call, scores.PointsIn(mode) + points);
         if (mode == RankingMode.RM_CHARISMA)
-            scores.AllTimeCharm = Score.Reached(account.Call, (int)account.Get<Flowers>().Charm);
+            scores.AllTimeCharm = Score.Reached(account.Call, (scores.AllTimeCharm?.Points ?? 0) + points);
     }
 
     /// <summary>All players who have a place in this ranking, the best first.</summary>
-    internal static List<Placing> Rank(Call call, RankingMode mode, bool isAllTime = false) => Number(
-        from document in call.Data.All<Scores>()
-        let score = isAllTime ? document.Document.AllTimeCharm : document.Document.Current.GetValueOrDefault(mode)
+    /// <param name="end">The end of the season, if this is its last ranking. Then players have lost points if they hadn't played for long.</param>
+    internal static List<Placing> Rank(Call call, RankingMode mode, bool isAllTime = false, long? end = null) => Number(
+        from one in ScoreBoard.Read(call)
+        let score = isAllTime ? one.Scores.AllTimeCharm : one.Scores.Current.GetValueOrDefault(mode)
         where score != null
-        orderby score.Points descending, score.Turn
-        select (new Account(call, document.Key), score.Points));
+        let points = end != null && !ComputerAccount.Is(one.OpenId) && one.Scores.PlayedAt.TryGetValue(mode, out var playedAt)
+            ? Ladder.RatingAfterPause(score.Points, playedAt, end.Value) : score.Points
+        orderby points descending, score.Turn
+        select (new Account(call, one.OpenId), points));
 
     internal static List<Placing> Number(IEnumerable<(Account Account, int Points)> bestFirst)
     {
@@ -55,7 +60,7 @@ public static class Leaderboards
     [Handler(MaintenanceContent.MC_RANKING)]
     private static SCMatchRanking List(Call call, CSMatchRanking request)
     {
-        Refusal.If(request.start < 0 || request.end < request.start, EC_WRONG_ARGUMENT);
+        Refusal.If(request.start < 0 || request.end < request.start || !Modes.Contains(request.rank_mode), EC_WRONG_ARGUMENT);
         Seasons.CatchUp(call);
         var (mode, me) = (request.rank_mode, call.Me);
         var all = RankOrRecall(call, mode, mode == RankingMode.RM_CHARISMA && request.time_span == RankingTimespan.RTS_ALLTIME);
@@ -75,7 +80,9 @@ public static class Leaderboards
     private static void OnFlowers(Call call, FlowersGiven given)
     {
         Seasons.CatchUp(call);
-        Add(given.Receiver, RankingMode.RM_CHARISMA, given.Count);
+        // Otherwise a player could win the ranking with the flowers of accounts that were made only for this.
+        if (given.Sender.IsComputer || !Complaints.IsNewcomer(given.Sender))
+            Add(given.Receiver, RankingMode.RM_CHARISMA, given.Count);
     }
 
     private sealed class Recent

@@ -33,9 +33,11 @@ public sealed class Complaints
     /// The name under which the reporter counts as a witness. All accounts of an address are one witness, and so are all accounts that are new
     /// or have never played.
     /// </summary>
-    internal static string WitnessOf(Account reporter) =>
-        reporter.Call.IsWithin(reporter.Profile.RegisteredAt, DaysOfNewcomer * 24 * 60 * 60)
-            || reporter.Get<MatchRecords>() is { LastMap: 0, History.Count: 0 } ? "newcomers" : reporter.Share();
+    internal static string WitnessOf(Account reporter) => IsNewcomer(reporter) ? "newcomers" : reporter.Share();
+
+    /// <summary>Whether the account is new or has never played. Anybody can make many of these.</summary>
+    internal static bool IsNewcomer(Account account) => account.Call.IsWithin(account.Profile.RegisteredAt, DaysOfNewcomer * 24 * 60 * 60)
+        || account.Get<MatchRecords>() is { LastMap: 0, History.Count: 0 };
 
     /// <summary>The post or picture that a report is about, in addition to the reported account.</summary>
     internal static (ReportAbuseTarget Target, int? Post, int? Picture) SubjectOf(CSReportAbuse report) =>

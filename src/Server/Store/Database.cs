@@ -61,6 +61,13 @@ internal sealed class Database : IDisposable
     public byte[]? Read(StoredAttribute place, string key) =>
         (byte[]?)Command($"SELECT CAST(json AS BLOB) FROM {TableOf(place)} WHERE kind = $0 AND key = $1", place.Kind, key).ExecuteScalar();
 
+    public IEnumerable<(string Key, byte[] Json)> ReadAll(StoredAttribute place)
+    {
+        using var reader = Command($"SELECT key, CAST(json AS BLOB) FROM {TableOf(place)} WHERE kind = $0", place.Kind).ExecuteReader();
+        while (reader.Read())
+            yield return (reader.GetString(0), (byte[])reader[1]);
+    }
+
     public List<string> ListKeys(StoredAttribute place)
     {
         using var reader = Command($"SELECT key FROM {TableOf(place)} WHERE kind = $0", place.Kind).ExecuteReader();

@@ -72,6 +72,16 @@ public sealed class Documents
     /// <summary>Reads all documents of this class. This is fast enough for a few hundred.</summary>
     public IEnumerable<(string Key, T Document)> All<T>() where T : class => Keys<T>().Select(key => (key, Find<T>(key)!));
 
+    /// <summary>
+    /// The documents of this class that this call has used. Null stands for one that doesn't exist, or that the call has removed.
+    /// </summary>
+    internal IEnumerable<(string Key, T? Document)> Used<T>() where T : class =>
+        _entries.Where(static entry => entry.Key.Type == typeof(T)).Select(static entry => (entry.Key.Key, (T?)entry.Value.Value));
+
+    /// <summary>Reads all documents of this class from the disk, much faster than <see cref="All{T}"/>. Changes to them aren't stored.</summary>
+    internal IEnumerable<(string Key, T Document)> Copies<T>() where T : class =>
+        _database.ReadAll(Place<T>.Value).Select(static row => (row.Key, (T)Deserialize(typeof(T), row.Json)!));
+
     /// <summary>Returns a number that this counter has never returned before.</summary>
     public long NextId(string counter, long first = 1)
     {
