@@ -44,20 +44,28 @@ public static class MessageFormat
     /// Removes all fields that this version doesn't have, from the message and from all records in it. They can contain anything, and the
     /// server must not send the data of one client to others.
     /// </summary>
-    public static void DropUnknown(object message)
+    /// <exception cref="InvalidDataException">A list in the message has more entries than <paramref name="longestList"/>.</exception>
+    public static void DropUnknown(object message, int longestList)
     {
         (((IExtensible)message).GetExtensionObject(false) as IExtensionResettable)?.Reset();
         foreach (var field in Inner.GetOrAdd(message.GetType(), FindInner))
         {
-            if (field.GetValue(message) is IList list)
-                foreach (var record in list)
-                    DropUnknown(record);
-            else if (field.GetValue(message) is { } record)
-                DropUnknown(record);
+            var value = field.GetValue(message);
+            if (value is IList list)
+            {
+                if (list.Count > longestList)
+                    throw new InvalidDataException($"{message.GetType().Name}.{field.Name} has {list.Count} entries.");
+                foreach (var record in list.OfType<IExtensible>())
+                    DropUnknown(record, longestList);
+            }
+            else if (value != null)
+            {
+                DropUnknown(value, longestList);
+            }
         }
 
         static PropertyInfo[] FindInner(Type type) => [.. type.GetProperties().Where(static field =>
-            (field.PropertyType.GenericTypeArguments is [var element] ? element : field.PropertyType).IsAssignableTo(typeof(IExtensible)))];
+            field.PropertyType.IsAssignableTo(typeof(IExtensible)) || (field.PropertyType.IsGenericType && field.PropertyType.IsAssignableTo(typeof(IList))))];
     }
 
     /// <summary>

@@ -59,6 +59,24 @@ public sealed class EveryRequestTests : ServerTest
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - allocated, 0, 20_000_000);
     }
 
+    [Fact]
+    public void No_request_has_longer_lists_than_the_game_sends()
+    {
+        var ann = World.AddPlayer("Ann");
+        Assert.Equal(EC_INVALID_PACKET, ann.Ask<SCMailReceive>(With(1001)).result);
+        Assert.Equal(EC_INVALID_MAIL, ann.Ask<SCMailReceive>(With(200)).result);
+        var hidden = new CSMatchChangeAi { skills = new() };
+        hidden.skills.skill_counts.AddRange(new uint[1001]);
+        Assert.Equal(EC_INVALID_PACKET, ann.Ask<SCMatchChangeAi>(hidden).result);
+
+        static CSMailReceive With(int count)
+        {
+            var request = new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM };
+            request.mail_id_list.AddRange(Enumerable.Range(1, count).Select(static id => (long)id));
+            return request;
+        }
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

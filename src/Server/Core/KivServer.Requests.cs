@@ -3,6 +3,12 @@ namespace Kiv.Server;
 // Dispatches requests to their handlers, and tracks who is logged in.
 public sealed partial class KivServer
 {
+    /// <summary>
+    /// The most entries that a list in a request may have. The game's own longest list names all friends of a player, of whom there are 200 at
+    /// most.
+    /// </summary>
+    private const int LongestList = 1000;
+
     private readonly Dictionary<ServerSession, Client> _clients = [];
 
     /// <summary>By open id. The newest login is the last.</summary>
@@ -63,7 +69,7 @@ public sealed partial class KivServer
         {
             var request = envelope.ReadMessage();
             if (request != null)
-                MessageFormat.DropUnknown(request);
+                MessageFormat.DropUnknown(request, LongestList);
             return request;
         }
         catch (Exception)
@@ -83,13 +89,13 @@ public sealed partial class KivServer
             var result = work(call);
             call.RunLast();
             call.Data.Commit();
+            Committed?.Invoke(call.Data);
             return result;
         }
         finally
         {
             _isInTransaction = false;
         }
-            Committed?.Invoke(call.Data);
     }
 
     private void OnMoved(ServerSession session) => RunGuarded(call =>
