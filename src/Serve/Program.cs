@@ -23,6 +23,7 @@ try
     var options = new ServerOptions(arguments.Folder)
     {
         Address = new IPEndPoint(arguments.Listen, arguments.Port), TakesDeveloperCommands = arguments.IsForDevelopers,
+        DownloadSpeed = arguments.Downloads << 20,
     };
     using var server = new ServerThread(options);
     server.Post(call => call.Server.Switches.Capacity = arguments.Capacity).Wait();

@@ -74,6 +74,48 @@ public sealed class FileTests : ServerTest
     }
 
     [Fact]
+    public async Task Downloads_leave_room_on_the_line_and_each_address_gets_its_part()
+    {
+        using var http = new HttpClient(World.Http);
+        var ann = World.AddPlayer("Ann");
+        var url = new Uri(With(ann, account => FileStore.UrlOf(account.Call, account.Client!, FileStore.Reserve(account, "replay", 8 << 20))));
+        Assert.Equal(HttpStatusCode.OK, (await http.PutAsync(url, new ByteArrayContent(new byte[8 << 20]))).StatusCode);
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(0, 15).Select(_ => Download()).ToList();
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        var honest = Download();
+        World.Network.Caller = IPAddress.Loopback;
+        var local = Download();
+        var (others, own, near) = (0, 0, 0);
+        for (var i = 0; i < 180; i++)
+        {
+            World.Run(1 / 60.0);
+            others += crowd.Sum(Read);
+            own += Read(honest);
+            near += Read(local);
+        }
+        Assert.InRange((others + own) / 3.0, 0.9 * (1 << 20), 1.1 * (1 << 20));
+        Assert.InRange(own / 3.0, 0.45 * (1 << 20), 0.55 * (1 << 20));
+        // The host's own program isn't on the line.
+        Assert.True(near > 8 << 20);
+
+        IStreamLink Download()
+        {
+            var link = World.Network.Connect(url.Host, url.Port);
+            link.Send(Encoding.ASCII.GetBytes($"GET {url.AbsolutePath} HTTP/1.1\r\n\r\n"));
+            return link;
+        }
+
+        static int Read(IStreamLink link)
+        {
+            var (sum, buffer) = (0, new byte[64 << 10]);
+            for (int length; (length = link.Receive(buffer)) > 0;)
+                sum += length;
+            return sum;
+        }
+    }
+
+    [Fact]
     public async Task Before_all_space_is_used_the_address_with_the_most_loses_its_oldest_replays()
     {
         using var http = new HttpClient(World.Http);

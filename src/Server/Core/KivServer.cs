@@ -86,6 +86,8 @@ public sealed partial class KivServer : IDisposable
         get
         {
             var longest = TimeSpan.FromMilliseconds(_sessions.IsBehind || FileServer.IsBehind || !_posted.IsEmpty ? 0 : Stepping != null ? 4 : 250);
+            if (FileServer.LongestWait < longest)
+                longest = FileServer.LongestWait.Value;
             return _timers.TryPeek(out _, out var next) ? TimeSpan.FromTicks(Math.Clamp((next.Due - Uptime).Ticks, 0, longest.Ticks)) : longest;
         }
     }

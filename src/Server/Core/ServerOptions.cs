@@ -27,6 +27,11 @@ public sealed record ServerOptions(string Folder)
     /// <summary>How often a match sends the players' positions.</summary>
     public TimeSpan MoveInterval { get; init; } = TimeSpan.FromMilliseconds(100);
 
+    /// <summary>
+    /// How many bytes a second all downloads of pictures and replays may take together. Those to the same machine aren't counted.
+    /// </summary>
+    public int DownloadSpeed { get; init; } = 1 << 20;
+
     public int? Seed { get; init; }
 
     /// <summary>Whether a reply waits until its changes would survive a power cut.</summary>

@@ -22,6 +22,9 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     /// <summary>The longest time that files may take in one step, so that players in a match don't notice.</summary>
     private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(3);
 
+    /// <summary>How often the line is divided among the downloads.</summary>
+    private static readonly TimeSpan LineTurn = TimeSpan.FromMilliseconds(20);
+
     private readonly IStreamListener _listener =
         network.Listen(new IPEndPoint(server.Options.Address.Address, server.Options.Address.Port == 0 ? 0 : server.Options.Address.Port + 1));
 
@@ -31,11 +34,15 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     private readonly byte[] _part = new byte[64 << 10];
 
     private bool _isLate;
+    private TimeSpan _lineSharedAt;
 
     public int Port => _listener.Port;
 
     /// <summary>Whether there is something left to do. The next step should then follow at once.</summary>
     public bool IsBehind => _isLate || _exchanges.Exists(static exchange => exchange.IsBehind);
+
+    /// <summary>How long the next step may wait, so that downloads go on evenly.</summary>
+    public TimeSpan? LongestWait => _exchanges.Exists(static exchange => exchange.IsPaced) ? LineTurn : null;
 
     public void Update()
     {
@@ -55,6 +62,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
             var crowd = Origin.CrowdIn(_exchanges, static exchange => exchange.Origin, static exchange => exchange.BytesHeld);
             End(crowd.MaxBy(static exchange => exchange.BytesHeld)!);
         }
+        ShareLine();
         Transfer();
     }
 
@@ -62,6 +70,25 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     {
         _listener.Dispose();
         _exchanges.ForEach(static exchange => exchange.Dispose());
+    }
+
+    /// <summary>
+    /// Divides <see cref="ServerOptions.DownloadSpeed"/> among the addresses, and then among the downloads of each, so that the players' line
+    /// has room for their matches.
+    /// </summary>
+    private void ShareLine()
+    {
+        var passed = server.Uptime - _lineSharedAt;
+        if (passed < LineTurn)
+            return;
+        _lineSharedAt = server.Uptime;
+        var downloads = _exchanges.FindAll(static exchange => exchange.IsPaced);
+        var unused = downloads.Sum(static download => download.Allowance);
+        var bytes = Math.Min(unused + server.Options.DownloadSpeed * passed.TotalSeconds, server.Options.DownloadSpeed * 3 * LineTurn.TotalSeconds);
+        var addresses = downloads.GroupBy(static download => download.Origin.Share).ToList();
+        foreach (var address in addresses)
+            foreach (var download in address)
+                download.Allowance = (int)(bytes / addresses.Count / address.Count());
     }
 
     /// <summary>Serves the connections in turn. Those that were not reached in this step are the first in the next.</summary>
@@ -189,6 +216,12 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         public bool IsAnswered { get; private set; }
         public bool IsTransferring => IsAnswered ? _body != null : Upload != null;
 
+        /// <summary>Whether this is a download over the host's line, and not to the same machine.</summary>
+        public bool IsPaced => _body != null && _body.Position < _body.Length && !IPAddress.IsLoopback(link.Remote.Address);
+
+        /// <summary>How many more bytes of a paced download may be sent now.</summary>
+        public int Allowance { get; set; }
+
         /// <summary>There is something to send, or the connection had more to read when it was the turn of others.</summary>
         public bool IsBehind { get; set; }
 
@@ -207,9 +240,10 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
                 _head = _head[link.Send(_head.Span)..];
                 return _head.IsEmpty;
             }
-            var length = _body?.Read(buffer) ?? 0;
+            var length = _body?.Read(buffer.AsSpan(0, IsPaced ? Math.Min(buffer.Length, Allowance) : buffer.Length)) ?? 0;
             var sent = length == 0 ? 0 : link.Send(buffer.AsSpan(0, length));
             BytesMoved += sent;
+            Allowance -= sent;
             if (sent < length)
                 _body!.Position -= length - sent;
             return length > 0 && sent == length;
