@@ -135,8 +135,10 @@ public sealed class LoginTests : ServerTest
     {
         var seated = World.AddPlayer("Ann");
         World.Server.Switches.Capacity = 1;
-        var launcher = World.Connect();
-        var (first, second) = (Show(null), Show(null));
+        var (launcher, other) = (World.Connect(), World.Connect());
+        SCTryLoginWithTicket? first = null;
+        first = Show(null);
+        var second = other.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
         Assert.Equal((EC_LOGIN_TICKET_NEW, 0, 1), (second.result, first.waiting_count, second.waiting_count));
 
         seated.Send(new CSLogout());
@@ -149,9 +151,9 @@ public sealed class LoginTests : ServerTest
         }
         Assert.Equal([EC_LOGIN_TICKET_PENDING, EC_OK, EC_LOGIN_TICKET_PENDING], new[] { second, first, second }.Select(ticket => Show(ticket).result));
         Assert.Equal(World.Address.Port, launcher.Take<SCRedirect>().address.port);
-        Assert.Equal(EC_LOGIN_TICKET_EXPIRE, Show(first).result);
+        Assert.Equal(EC_OK, Show(first).result);
 
-        SCTryLoginWithTicket Show(SCTryLoginWithTicket? ticket) => launcher.Ask<SCTryLoginWithTicket>(
+        SCTryLoginWithTicket Show(SCTryLoginWithTicket? ticket) => (ticket != null && ticket != first ? other : launcher).Ask<SCTryLoginWithTicket>(
             ticket == null ? new CSTryLoginWithTicket() : new CSTryLoginWithTicket { ticket_id = ticket.ticket_id, ticket = ticket.ticket });
     }
 
@@ -239,6 +241,27 @@ public sealed class LoginTests : ServerTest
 
     [Fact]
     public void A_neighbour_in_the_network_of_a_crowd_keeps_the_seat()
+    [Fact]
+    public void Tickets_throw_nobody_out_and_keep_one_seat_at_most()
+    {
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(0, 12).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
+        World.Server.Switches.Capacity = 14;
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        var stranger = World.Connect();
+        for (var second = 0; second < 20; second++)
+        {
+            stranger.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+            World.Run(1);
+        }
+        World.Network.Caller = IPAddress.Parse("192.0.2.3");
+        var ann = World.Connect();
+        ann.Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        ann.Signup("ann", "Ann");
+        World.Run(1);
+        Assert.DoesNotContain(crowd, static player => player.IsClosed);
+    }
+
     {
         World.Network.Caller = IPAddress.Parse("2001:db8:1:100::1");
         var crowd = Enumerable.Range(0, 8).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
@@ -246,7 +269,9 @@ public sealed class LoginTests : ServerTest
         var neighbour = World.AddPlayer("Neighbour");
         World.Server.Switches.Capacity = 9;
         World.Network.Caller = IPAddress.Parse("192.0.2.1");
-        World.Connect().Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        var newcomer = World.Connect();
+        newcomer.Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        newcomer.Signup("newcomer", "Newcomer");
         crowd[^1].Until(() => crowd[^1].IsClosed);
         neighbour.Succeed<SCGetCreditPoint>(new CSGetCreditPoint());
     }
@@ -254,13 +279,14 @@ public sealed class LoginTests : ServerTest
     [Fact]
     public void A_crowd_of_tickets_from_one_address_keeps_nobody_else_out()
     {
-        World.Server.Switches.Capacity = 100;
+        World.Server.Switches.Capacity = 0;
         World.Network.Caller = IPAddress.Parse("192.0.2.1");
         var stranger = World.Connect();
         for (var i = 0; i < 1200; i++)
             stranger.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
         World.Network.Caller = IPAddress.Parse("192.0.2.2");
         World.Connect().Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        World.Server.Switches.Capacity = 100;
         World.Connect().Signup("ann", "Ann");
     }
 

@@ -28,6 +28,9 @@ public sealed class Client
 
     internal bool WasLost { get; set; }
 
+    /// <summary>The ticket with which the login queue has let this connection in. A connection gets no second one.</summary>
+    internal object? Admission { get; set; }
+
     internal string DeviceId { get; set; } = "";
     internal string DeviceName { get; set; } = "";
 

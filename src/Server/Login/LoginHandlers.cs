@@ -36,7 +36,7 @@ public static class LoginHandlers
                 return new() { result = EC_USER_ALREADY_LOGGED_IN, last_device_name = other.DeviceName };
             call.Dismiss(other, ForceQuitReason.FQR_DUPLICATE);
         }
-        Refusal.Unless(account.Client != null || HasSeat(call), EC_LOGIN_TICKET_NO_SERVER);
+        Refusal.Unless(account.Client != null || TakeSeat(call), EC_LOGIN_TICKET_NO_SERVER);
         return new()
         {
             user = Admit(account, request.device_id, request.device_name, request.properties),
@@ -54,7 +54,7 @@ public static class LoginHandlers
         Refusal.If(call.Client.IsLoggedIn, EC_USER_ALREADY_LOGGED_IN);
         var secret = SecretIn(request.authtoken);
         Refusal.If(Find(call, request.open_id, secret) != null, EC_USER_DUPLICATION);
-        Refusal.Unless(HasSeat(call), EC_LOGIN_TICKET_NO_SERVER);
+        Refusal.Unless(TakeSeat(call), EC_LOGIN_TICKET_NO_SERVER);
         Refusal.Unless(Enum.IsDefined(request.gender), EC_USER_INVALID_GENDER);
         Refusal.Unless(Enum.IsDefined(request.language_type), EC_INVALID_LANGUAGE_TYPE);
         Nicknames.Check(call, request.nickname ?? "");
@@ -92,7 +92,7 @@ public static class LoginHandlers
         .FirstOrDefault(account => CryptographicOperations.FixedTimeEquals(account.Get<Access>().SecretHash, HashOf(secret)));
 
     /// <summary>Checked at the login too, since a client could skip the login queue.</summary>
-    private static bool HasSeat(Call call) => call.Server.Service<LoginQueue>().HasSeat(call.Server, call.Client.Session.Origin);
+    private static bool TakeSeat(Call call) => call.Server.Service<LoginQueue>().TakeSeat(call, call.Client.Session.Origin);
 
     private static string SecretIn(List<AuthToken> tokens) =>
         tokens is [{ token_value: { Length: >= ShortestSecret } secret }, ..] ? secret : throw new Refusal(EC_USER_AUTH_INVALID_INFO);

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 
 namespace Kiv.Server;
@@ -5,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>
 /// Admits players while fewer than <see cref="Switches.Capacity"/> are logged in. The addresses take turns: first comes one player of each,
 /// then the second one of each, and so on. So nobody can fill the queue for others. If one address has many seats, it has to give some of
-/// them to players who wait.
+/// them to players who wait. It loses each seat when the other player logs in, and not before.
 /// </summary>
 internal sealed class LoginQueue
 {
@@ -38,15 +39,22 @@ internal sealed class LoginQueue
     private long _lastId;
 
     /// <summary>A player has logged in, so the seat that was kept for them is no longer needed.</summary>
-    public void Arrive(Origin from) => _tickets.Remove(_tickets.Find(ticket => ticket.Admits(from))!);
+    public void Arrive(Origin from) => _tickets.Remove(TicketOf(from)!);
 
-    /// <summary>Whether the queue has admitted a player from this address, or there is a free seat for which nobody waits.</summary>
-    public bool HasSeat(KivServer server, Origin from)
+    /// <summary>
+    /// Gives the player who logs in a seat. Returns false if the queue hasn't admitted anybody from this address, unless there is a free seat for
+    /// which nobody waits.
+    /// </summary>
+    public bool TakeSeat(Call call, Origin from)
     {
+        var server = call.Server;
         if (server.Switches.Capacity is not { } capacity)
             return true;
         RemoveExpired(server.Uptime);
-        return _tickets.Exists(ticket => ticket.Admits(from)) || (_tickets.TrueForAll(static ticket => ticket.IsAdmitted) && Seats(server).Count < capacity);
+        var ticket = TicketOf(from);
+        return ticket is { IsPromise: false }
+            || (_tickets.TrueForAll(static other => other.IsAdmitted) && Seats(server).Count < capacity)
+            || (ticket != null && TakeSeatFromCrowd(call, from));
     }
 
     public SCTryLoginWithTicket Present(Call call, CSTryLoginWithTicket shown, Origin from)
@@ -56,6 +64,8 @@ internal sealed class LoginQueue
             return new();
         var now = server.Uptime;
         RemoveExpired(now);
+        if (call.Client.Admission is Ticket admission && _tickets.Contains(admission))
+            return new();
         var ticket = _tickets.Find(one => !one.IsAdmitted && one.Id == shown.ticket_id && one.Secret == shown.ticket);
         if (ticket == null && _tickets.Find(one => one.IsOfLeaver && one.Admits(from)) is { } seat)
         {
@@ -74,9 +84,10 @@ internal sealed class LoginQueue
         var ahead = _tickets.Where(one => now <= one.Until).GroupBy(static one => one.From.Share).SelectMany(static own => own.Index())
             .OrderBy(static turn => turn.Index).ThenBy(static turn => turn.Item.Id).Select(static turn => turn.Item).TakeWhile(one => one != ticket)
             .Count(static one => !one.IsAdmitted);
-        if (Seats(server).Count + ahead < capacity || TakeSeatFromCrowd(call, from))
+        var isFree = Seats(server).Count + ahead < capacity;
+        if (isFree || FindCrowd(server, from) != null)
         {
-            ticket.IsAdmitted = true;
+            (ticket.IsAdmitted, ticket.IsPromise, call.Client.Admission) = (true, !isFree, ticket);
             return new();
         }
         return new()
@@ -108,22 +119,34 @@ internal sealed class LoginQueue
     private List<Origin> Seats(KivServer server) =>
     [
         .. server.Online.Select(static client => client.Session.Origin),
-        .. _tickets.Where(ticket => ticket.IsAdmitted && server.Uptime <= ticket.Until).Select(static ticket => ticket.From),
+        .. _tickets.Where(ticket => ticket.KeepsSeat(server.Uptime)).Select(static ticket => ticket.From),
     ];
 
+    /// <summary>The ticket with which a player from this address may log in. One that keeps a seat comes first.</summary>
+    private Ticket? TicketOf(Origin from) => _tickets.Where(ticket => ticket.Admits(from)).MinBy(static ticket => ticket.IsPromise);
+
     /// <summary>
-    /// Takes the newest seat from the address that has the most, if those are clearly more than the one of the player who waits. Behind a
-    /// private address there may be many homes, so it loses none.
+    /// Finds the address that has the most seats, if those are clearly more than the ones of the player who waits. Behind a private address
+    /// there may be many homes, so it loses none.
     /// </summary>
-    private bool TakeSeatFromCrowd(Call call, Origin from)
+    private IPNetwork? FindCrowd(KivServer server, Origin from)
     {
-        var seats = Seats(call.Server);
+        var seats = Seats(server);
         var (crowd, count) = seats.Where(static seat => !seat.Address.IsPrivate()).CountBy(static seat => seat.Share)
             .OrderByDescending(static own => own.Value).FirstOrDefault();
-        if (count <= seats.Count(seat => seat.Share == from.Share) + Household)
+        return count <= seats.Count(seat => seat.Share == from.Share) + Household ? null : crowd;
+    }
+
+    /// <summary>Takes the newest seat from the address that has the most.</summary>
+    private bool TakeSeatFromCrowd(Call call, Origin from)
+    {
+        if (FindCrowd(call.Server, from) is not { } crowd)
             return false;
-        if (_tickets.FindLast(ticket => ticket.IsAdmitted && call.Server.Uptime <= ticket.Until && ticket.From.Share == crowd) is { } kept)
-            return _tickets.Remove(kept);
+        if (_tickets.FindLast(ticket => ticket.KeepsSeat(call.Server.Uptime) && ticket.From.Share == crowd) is { } kept)
+        {
+            call.AfterCommit(() => _tickets.Remove(kept));
+            return true;
+        }
         var newest = Origin.CrowdIn(call.Server.Online.Where(client => client.Session.Origin.Share == crowd), static client => client.Session.Origin)[^1];
         // This client returns to the queue by itself.
         call.Push(newest, new SCForceQuit { reason = ForceQuitReason.FQR_NO_GAME_SERVER });
@@ -138,11 +161,16 @@ internal sealed class LoginQueue
     {
         public bool IsAdmitted { get; set; }
 
+        /// <summary>No seat is kept for the admitted player: at the login, a crowded address loses one.</summary>
+        public bool IsPromise { get; set; }
+
         /// <summary>True for the kept seat of a player who has left, until the next player from the address takes it.</summary>
         public bool IsOfLeaver { get; set; }
 
         /// <summary>How long the place in the queue or the seat is kept.</summary>
         public TimeSpan Until { get; set; }
+
+        public bool KeepsSeat(TimeSpan now) => IsAdmitted && !IsPromise && now <= Until;
 
         public bool Admits(Origin origin) => IsAdmitted && From.Address.Equals(origin.Address);
     }
