@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Kiv.Server.Tests;
 
 public sealed class ChannelTests : ServerTest
@@ -30,5 +32,22 @@ public sealed class ChannelTests : ServerTest
         Assert.Equal(["+id-Ann", "+id-Bob", "Bob: hello", "one=2", "-id-Bob"], heard);
         Assert.False(bobs.InChannel("one"));
         bob.Succeed<SCGetCreditPoint>(new CSGetCreditPoint());
+    }
+
+    [Theory]
+    [InlineData(5, 50)]
+    [InlineData(40, 56)]
+    public void Friends_in_one_home_can_chat_as_fast_as_they_like_but_a_crowd_cannot_fill_a_channel(int people, int most)
+    {
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var writers = Enumerable.Range(0, people).Select(number => World.AddPlayer($"Writer{number}")).ToList();
+        writers.ForEach(static writer => writer.Send(new ChannelMessage { channel = "one", join = true }));
+        World.Run(1);
+        for (var second = 0; second < 10; second++)
+        {
+            writers.ForEach(static writer => writer.Send(new ChannelMessage { channel = "one", tiny_chat_message = new() { msg = "hello" } }));
+            World.Run(1);
+        }
+        Assert.InRange(writers[0].Inbox.OfType<ChannelMessage>().Count(static message => message.tiny_chat_message != null), 50, most);
     }
 }

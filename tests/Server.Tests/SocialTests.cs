@@ -265,6 +265,25 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void One_address_can_flood_nobody_with_invitations_and_blocked_players_send_none_from_other_accounts()
+    {
+        var ann = Player("Ann");
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(0, 8).Select(number => Player($"Troll{number}")).ToList();
+        Assert.Equal([.. Enumerable.Repeat(EC_OK, 5), .. Enumerable.Repeat(EC_NOT_PASSED_MSG_INTERVAL, 3)], crowd.Select(Invite).ToList());
+        World.Network.Caller = IPAddress.Parse("192.0.2.2");
+        Assert.Equal(EC_OK, Invite(Player("Bob")));
+        With(ann, account => account.Get<Circle>().Blocked = [crowd[0].OpenId]);
+        World.Run(60);
+        Assert.Equal(EC_DENY_INVITE, Invite(crowd[7]));
+        // Ann wants to hear from this one.
+        With(ann, account => account.Get<Circle>().Followed = [crowd[6].OpenId]);
+        Assert.Equal(EC_OK, Invite(crowd[6]));
+
+        ErrorCode Invite(ProtocolClient inviter) => inviter.Ask<SCPairingInvite>(new CSPairingInvite { invitee_id = ann.OpenId }).result;
+    }
+
+    [Fact]
     public void A_neighbour_in_a_party_confirms_and_plays_in_its_team_as_another_character()
     {
         var (ann, neighbour) = (Player("Ann"), $"{ComputerAccount.Prefix}08");

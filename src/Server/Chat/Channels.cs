@@ -78,8 +78,10 @@ internal sealed class Channels
         if (!IsMember(account, message.channel))
             return EC_ALREADY_LEFT;
         var line = message.tiny_chat_message;
-        if (ChatRules.Admit(account, ref line) != EC_OK)
+        var (quota, share, now) = (account.Call.Server.Service<Quotas>().ChannelLines, account.Share(), account.Call.Server.Uptime);
+        if (quota.IsUsedUp(share, now) || ChatRules.Admit(account, ref line) != EC_OK)
             return null;
+        quota.Use(share, now);
         Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = line });
         SaidLines.Note(account, line!.msg, Members[message.channel]);
         return null;

@@ -31,8 +31,8 @@ internal static class ChatRoutes
         var (sender, quota, key) = (said.Sender, call.Server.Service<Quotas>().Whispers, (said.Sender.Share(), friend.OpenId));
         if (ChatRules.IsStranger(sender, friend))
         {
-            // Somebody who is blocked could go on with another account. The sender doesn't learn of it, as with any blocked player.
-            if (friend.Get<Circle>().Blocked.Exists(blocked => new Account(call, blocked).Share() == sender.Share()))
+            // The sender doesn't learn of it, as with any blocked player.
+            if (ChatRules.IsShareBlocked(sender, friend))
             {
                 said.PassTo([sender.OpenId]);
                 return EC_OK;

@@ -43,6 +43,26 @@ internal sealed partial class ChatRules
     public static bool IsStranger(Account sender, Account receiver) =>
         sender != receiver && !receiver.IsComputer && !receiver.Follows(sender) && !receiver.Get<ChatRules>().Partners.Contains(sender.OpenId);
 
+    /// <summary>
+    /// Whether the receiver has blocked an account of the sender's address. Somebody who is blocked could otherwise go on with another account.
+    /// </summary>
+    public static bool IsShareBlocked(Account sender, Account receiver) =>
+        receiver.Get<Circle>().Blocked.Exists(blocked => new Account(sender.Call, blocked).Share() == sender.Share());
+
+    /// <summary>Counts an invitation to a party or a room. Refuses it if a stranger's address has sent too many to this player.</summary>
+    public static ErrorCode AdmitInvitation(Account inviter, Account invitee)
+    {
+        if (!IsStranger(inviter, invitee))
+            return EC_OK;
+        if (IsShareBlocked(inviter, invitee))
+            return EC_DENY_INVITE;
+        var (quota, key, now) = (inviter.Call.Server.Service<Quotas>().Invitations, (inviter.Share(), invitee.OpenId), inviter.Call.Server.Uptime);
+        if (quota.IsUsedUp(key, now))
+            return EC_NOT_PASSED_MSG_INTERVAL;
+        quota.Use(key, now);
+        return EC_OK;
+    }
+
     public void NotePartner(string openId)
     {
         Partners.Remove(openId);

@@ -70,6 +70,12 @@ internal sealed class Quotas
     /// <summary>Private lines that the players of one share write to a player who doesn't know them.</summary>
     public Quota<(string Share, string To)> Whispers { get; } = new(5, TimeSpan.FromSeconds(10));
 
+    /// <summary>Invitations from the players of one share to a player who doesn't know them.</summary>
+    public Quota<(string Share, string To)> Invitations { get; } = new(5, TimeSpan.FromSeconds(10));
+
+    /// <summary>Lines of one share in public channels. Five friends can all write as fast as their clients let them, for ten seconds.</summary>
+    public Quota<string> ChannelLines { get; } = new(30, TimeSpan.FromMilliseconds(400));
+
     /// <summary>Messages that one share causes at another player, such as chat lines, invitations and notices about new fans.</summary>
     public Quota<(string Share, string To)> Messages { get; } = new(200, TimeSpan.FromMilliseconds(50));
 }

@@ -16,6 +16,8 @@ internal sealed class PartyInvitations
     {
         var (call, open) = (inviter.Call, invitee.Get<PartyInvitations>().Open);
         var result = open.ContainsKey(inviter.OpenId) ? EC_ALREADY_SENT_INVITATION : Check(inviter, invitee);
+        if (result == EC_OK)
+            result = ChatRules.AdmitInvitation(inviter, invitee);
         if (result != EC_OK)
             return result;
         var number = open[inviter.OpenId] = call.Data.NextId("party-invitation");

@@ -24,7 +24,7 @@ internal sealed class Invitations
             : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE
             : IsBusy(invitee) || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME
             : invitee.Get<Invitations>().Received.GetValueOrDefault(call.Me.OpenId)?.Expiry > call.Now ? EC_ALREADY_SENT_INVITATION
-            : EC_OK;
+            : ChatRules.AdmitInvitation(call.Me, invitee);
         int? team = request.ShouldSerializeteam() ? request.team : null;
         if (result == EC_OK && invitee!.IsComputer)
             SeatLater(call, call.Me.OpenId, invitee.OpenId, team);
