@@ -278,6 +278,19 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void The_skills_of_a_computer_player_bring_nothing_else_into_the_room()
+    {
+        var ann = Open(Custom);
+        ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        var bot = ann.Take<SCMatchRoomSlotJoined>().user;
+        var change = new CSMatchChangeAi { slot_index = 1, character_id = 1, ai_mode = CustomAiMode.CAM_EASY, skills = bot.skills };
+        change.skills.skill_counts.AddRange(new uint[500]);
+        ann.Succeed<SCMatchChangeAi>(change);
+        var skills = ann.Take<SCMatchRoomAiData>().user.skills;
+        Assert.Equal((change.skills.super_skill, 2, 0), (skills.super_skill, skills.skills.Count, skills.skill_counts.Count));
+    }
+
+    [Fact]
     public void An_owner_closes_slots_and_players_move_to_open_ones()
     {
         var ann = Open(Custom);

@@ -187,7 +187,8 @@ internal static class CustomRooms
         seat.Team = request.team;
         seat.BotLevel = Bots.LevelOf(request.ai_mode);
         bot.ai_level_of_difficulty = request.ai_mode;
-        bot.skills = skills;
+        bot.skills = new() { super_skill = skills.super_skill };
+        bot.skills.skills.AddRange(skills.skills);
         bot.character_id = request.character_id;
         bot.profile_image_idx = Profile.PictureOf(character.ID);
         room.Tell(call, new SCMatchRoomAiData { slot = room.DescribeState(seat.Slot), user = room.Describe(call, seat) });
