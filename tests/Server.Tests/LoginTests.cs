@@ -38,6 +38,8 @@ public sealed class LoginTests : ServerTest
             (it => it.nickname = "Thirteen13ooo", EC_USER_NICKNAME_INVALID_LENGTH),
             (it => it.nickname = "B b", EC_USER_NICKNAME_WHITESPACE),
             (it => it.nickname = "<b>Bob", EC_USER_NICKNAME_INVALID_CHARACTER),
+            (it => it.nickname = "\u0410nn", EC_USER_NICKNAME_INVALID_CHARACTER), // begins with a Cyrillic letter
+            (it => it.nickname = "Ann\u0E00", EC_USER_NICKNAME_INVALID_CHARACTER), // ends with an unassigned character
             (it => it.nickname = $"x{KivmreservedWordsClientTable.Get()!.Rows[0].ReservedWords}", EC_USER_NICKNAME_RESERVED),
             (it => (it.open_id, it.authtoken[0].token_value) = ("id-Ann", ProtocolClient.SecretOf("id-Ann")), EC_USER_DUPLICATION),
             (it => it.open_id = "Computer-99", EC_USER_INVALID_OPENID),
@@ -240,8 +242,6 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
-    public void A_neighbour_in_the_network_of_a_crowd_keeps_the_seat()
-    [Fact]
     public void Tickets_throw_nobody_out_and_keep_one_seat_at_most()
     {
         World.Network.Caller = IPAddress.Parse("192.0.2.1");
@@ -262,6 +262,8 @@ public sealed class LoginTests : ServerTest
         Assert.DoesNotContain(crowd, static player => player.IsClosed);
     }
 
+    [Fact]
+    public void A_neighbour_in_the_network_of_a_crowd_keeps_the_seat()
     {
         World.Network.Caller = IPAddress.Parse("2001:db8:1:100::1");
         var crowd = Enumerable.Range(0, 8).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
@@ -284,9 +286,9 @@ public sealed class LoginTests : ServerTest
         var stranger = World.Connect();
         for (var i = 0; i < 1200; i++)
             stranger.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+        World.Server.Switches.Capacity = 100;
         World.Network.Caller = IPAddress.Parse("192.0.2.2");
         World.Connect().Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
-        World.Server.Switches.Capacity = 100;
         World.Connect().Signup("ann", "Ann");
     }
 

@@ -1,9 +1,11 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
 /// <summary>Makes sure that no two accounts have the same name. Upper and lower case count as the same.</summary>
-public static class Nicknames
+public static partial class Nicknames
 {
     /// <summary>The word filter of this server.</summary>
     public static BannedWordManager Words(this Call call)
@@ -20,6 +22,9 @@ public static class Nicknames
         Refusal.If(nickname.Length < ConfigGlobalTable.GetInt("User:NicknameLengthMin") || nickname.Length > longest, EC_USER_NICKNAME_INVALID_LENGTH);
         Refusal.If(nickname.Any(char.IsWhiteSpace), EC_USER_NICKNAME_WHITESPACE);
         Refusal.Unless(StringUtility.GetRegexForNicknameValidation(longest).IsMatch(nickname), EC_USER_NICKNAME_INVALID_CHARACTER);
+        // Some letters look alike in both alphabets, so another player's name could be imitated.
+        Refusal.If(Latin().IsMatch(nickname) && Cyrillic().IsMatch(nickname), EC_USER_NICKNAME_INVALID_CHARACTER);
+        Refusal.If(nickname.Any(static letter => char.GetUnicodeCategory(letter) == UnicodeCategory.OtherNotAssigned), EC_USER_NICKNAME_INVALID_CHARACTER);
         Refusal.If(call.Words().FindReservedWordIncluded(nickname).Any(), EC_USER_NICKNAME_RESERVED);
         Refusal.If(call.Words().FindBannedWordIncluded(nickname).Any(), EC_INVALID_TEXT_FILTER);
     }
@@ -36,6 +41,12 @@ public static class Nicknames
     public static void Release(Account account) => account.Call.Data.Remove<Holder>(account.Profile.Nickname.ToUpperInvariant());
 
     internal static string? OwnerOf(Call call, string nickname) => call.Data.Find<Holder>(nickname.ToUpperInvariant())?.OpenId;
+
+    [GeneratedRegex(@"[A-Za-z\u00C0-\u024F\u1E00-\u1EFF]")]
+    private static partial Regex Latin();
+
+    [GeneratedRegex(@"\p{IsCyrillic}|\p{IsCyrillicSupplement}")]
+    private static partial Regex Cyrillic();
 
     [Stored("nickname")]
     private sealed class Holder
