@@ -17,6 +17,10 @@ public sealed partial class Run
 
     /// <summary>The number of the last stage cleared.</summary>
     public int Cleared { get; set; }
+
+    /// <summary>When the player could go into the next room, by the server's <see cref="KivServer.WallclockInMs"/>.</summary>
+    public long ReadyAt { get; set; }
+
     public int Level { get; set; } = 1;
 
     /// <summary>The client rounds down, so it never has more experience than this.</summary>

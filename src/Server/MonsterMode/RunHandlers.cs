@@ -6,6 +6,9 @@ namespace Kiv.Server;
 /// <summary>The requests of a run, from its start to the payment.</summary>
 internal static class RunHandlers
 {
+    /// <summary>Nobody clears a room in less time, in milliseconds. Heroes with the best equipment need at least four seconds.</summary>
+    private const int ShortestFight = 2000;
+
     /// <summary>Ends the open run, if there is one, and pays for the stages that were cleared.</summary>
     public static SCMMExitGame PayOut(Account account)
     {
@@ -48,6 +51,7 @@ internal static class RunHandlers
             Refusal.If(chapter == null || request.chapter > hunter.MaxChapter, EC_MM_CHAPTER_UNABLE_TO_ENTER);
             reply.remove_items.Add(call.Me.Inventory.Take(GoldenKeys.Item, chapter.RequiredKey, EC_MM_INSUFFICIENT_TICKET));
             hunter.Run = Run.Begin(call.Me, request.chapter);
+            hunter.Run.ReadyAt = call.Server.WallclockInMs;
         }
         (reply.stage_id, reply.in_game_status) = (hunter.Run.ResumeStage, hunter.Run.Describe());
         TellFriends(call);
@@ -66,6 +70,8 @@ internal static class RunHandlers
             return new() { result = EC_MM_ALREADY_CLEARED_STAGE };
         }
         Refusal.Unless(run.Waiting?.StageNo == request.stage_id, EC_MM_RESUME_STAGE_MISMATCH);
+        Refusal.If(call.Server.WallclockInMs - run.ReadyAt is >= 0 and < ShortestFight, EC_MM_RESUME_STAGE_MISMATCH);
+        run.ReadyAt = call.Server.WallclockInMs;
         run.Clear(call, request, run.Waiting);
         return new() { in_game_status = run.Describe() };
     }

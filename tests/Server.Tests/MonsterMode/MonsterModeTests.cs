@@ -16,7 +16,7 @@ public sealed class MonsterModeTests : ServerTest
                 account.Get<Gear>().Wear(1, account.Inventory.Grant(piece, 1).item.item_idx);
             account.With(GoldenKeys.Item, 100).Get<Training>().Levels = new() { [1] = 10, [2] = 10, [3] = 10, [4] = 10, [5] = 10, [10] = 10 };
         });
-        var bot = new ServedBot(ann, () => With(ann, account => account.Get<Hunter>().Run!));
+        var bot = new ServedBot(ann, () => With(ann, account => account.Get<Hunter>().Run!), () => World.Run(2));
         for (ulong seed = 1; Info(ann) is not { max_chapter: 3, max_stage: 11 } and var before; seed++)
         {
             Assert.True(seed < 15, "the best gear wins too seldom");
@@ -35,6 +35,7 @@ public sealed class MonsterModeTests : ServerTest
         Assert.Equal((115, 600), (begun.attack, begun.max_hp));
         Assert.Equal(EC_MM_RESUME_STAGE_MISMATCH, Clear(ann, 2).result);
         Assert.True(Clear(ann, 1).in_game_status.roulette_spawn);
+        Assert.Equal(EC_MM_RESUME_STAGE_MISMATCH, Clear(ann, 2, seconds: 1).result);
         var waiting = Clear(ann, 2).in_game_status;
         Assert.Equal(EC_MM_INVALID_LEVEL_UP_ADD_ON_ID, ann.Ask<SCMMInGameLevelUp>(new CSMMInGameLevelUp { level_up_addon = 10811 }).result);
         Assert.Equal(EC_MM_ENCOUNTER_OBJECT_INVALID_TYPE, ann.Ask<SCMMEncounterNPC>(new CSMMEncounterNPC { object_type = MMObjectType.MMO_DEVIL }).result);
@@ -230,8 +231,11 @@ public sealed class MonsterModeTests : ServerTest
 
     private static PbMMUser Info(ProtocolClient player) => player.Succeed<SCShowMonsterModeInfo>(new CSShowMonsterModeInfo()).user;
 
-    private static SCMMClearStage Clear(ProtocolClient player, int stage) =>
-        player.Ask<SCMMClearStage>(new CSMMClearStage { stage_id = stage, current_hp = 500, hit_count = 1, earned_exp = 9999 });
+    private SCMMClearStage Clear(ProtocolClient player, int stage, double seconds = 2)
+    {
+        World.Run(seconds);
+        return player.Ask<SCMMClearStage>(new CSMMClearStage { stage_id = stage, current_hp = 500, hit_count = 1, earned_exp = 9999 });
+    }
 
     private ProtocolClient Join(Action<Account>? prepare = null) => World.AddPlayer("Ann", account =>
     {

@@ -3,7 +3,8 @@ using Kiv.Simulation.MonsterMode;
 namespace Kiv.Server.Tests.MonsterMode;
 
 /// <summary>A computer player that plays a whole run against the server. If the server refuses anything, the test fails.</summary>
-internal sealed class ServedBot(ProtocolClient player, Func<Run> served) : IMMRunHooks
+/// <param name="fight">Lets the time of a fight pass on the server.</param>
+internal sealed class ServedBot(ProtocolClient player, Func<Run> served, Action fight) : IMMRunHooks
 {
     private const int MostSteps = 50 * 60 * 5;
 
@@ -35,7 +36,11 @@ internal sealed class ServedBot(ProtocolClient player, Func<Run> served) : IMMRu
 
     public void ReviveRequest(Action<SCMMRevive> onReply) => Ask(new CSMMRevive(), onReply);
 
-    public void ClearStageRequest(CSMMClearStage request, Action<SCMMClearStage> onReply) => Ask(request, onReply);
+    public void ClearStageRequest(CSMMClearStage request, Action<SCMMClearStage> onReply)
+    {
+        fight();
+        Ask(request, onReply);
+    }
 
     public void ExitStageRequest(CSMMExitGame request, Action<SCMMExitGame> onReply) => Ask(request, onReply);
 
