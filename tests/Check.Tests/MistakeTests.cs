@@ -29,6 +29,9 @@ public sealed class MistakeTests : IDisposable
             ("gamemodes", "2104", "Duration", 60, "60 makes no sense here; the column can have 10000 to 3600000"),
             ("gamemodes", "2201", "TeamCount", 52, "52 makes no sense here; the column can have -1 to 8"),
             ("gamemodes", "2202", "PlayerCount", -12, "-12 makes no sense here; the column can have 2 to 16"),
+            ("quests", "1104", "RewardCount1", -100, "-100 makes no sense here; it can't be negative"),
+            ("quests", "1104", "MaxLevel", 5, "5 is below MinLevel 6"),
+            ("dailyshop", "4", "Weight", -5, "-5 makes no sense here; it can't be negative"),
             ("honor", "101", "Grade", "D", "EHonorGrade has no value D; it has kNone, S, A, B, C"),
             ("resourcepathprofileimages", "7000006", "Path", "UI/Nowhere", "there is no resource UI/Nowhere"),
         ];
@@ -43,6 +46,13 @@ public sealed class MistakeTests : IDisposable
         foreach (var (table, row, column, _, expected) in mistakes)
             Assert.Contains(messages, message => message.Contains($"{table}.json:") && message.Contains($": ID {row}, {column}: {expected}"));
         Assert.Equal(mistakes.Length, messages.Count);
+    }
+
+    [Fact]
+    public void A_missing_level_is_reported()
+    {
+        Change("skilllevel", rows => rows.Remove(rows.First(row => $"{row!["ID"]}" == "100101102")));
+        Assert.EndsWith("Level 3: there is no row for level 2", Assert.Single(Check(TableCheck.Run)));
     }
 
     /// <summary>The maps of mode 2301 give each player a number of lives. Mode 2003 ends with the last team, and mode 2202 at a score.</summary>

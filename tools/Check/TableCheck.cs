@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
+using System.Text.RegularExpressions;
 using Kiv.Client.Platform;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
@@ -7,7 +8,10 @@ using Kiv.Common;
 using Kiv.Simulation.World;
 using Kiv.Tables;
 using Kiv.Tables.Chat;
+using Kiv.Tables.Economy.Clubs;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
+using Kiv.Tables.Monster;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
@@ -17,7 +21,7 @@ namespace Kiv.Check;
 /// Checks the tables' texts: they must be readable and not empty, without repeated keys or unknown columns,
 /// and all references must lead to existing rows.
 /// </summary>
-internal sealed class TableCheck(Findings findings)
+internal sealed partial class TableCheck(Findings findings)
 {
     private const int MostValues = 16;
 
@@ -32,11 +36,28 @@ internal sealed class TableCheck(Findings findings)
         var check = new TableCheck(findings);
         foreach (var table in DataTableLoader.Instance.Tables)
             check.Look(table);
+        check.LookForGaps(UserExpTable.Get()!, static (UserExpTable.UserExpData row) => row.Level);
+        check.LookForGaps(ClubExpTable.Get()!, static (ClubExpTable.ClubExpData row) => row.Level);
+        check.LookForGaps(MMUserExpTable.Get()!, static (MMUserExpTable.MMUserExpData row) => row.Level);
+        check.LookForGaps(MMInGameExpTable.Get()!, static (MMInGameExpTable.MMInGameExpData row) => row.Level);
+        check.LookForGaps(SkillLevelTable.Get()!, static (SkillLevelTable.SkillLevelData row) => row.Level, static row => row.InitialSkillID);
         if (!findings.IsForged)
             return;
         check.LookForEmptyTables();
         check.LookAtBuffIcons();
         check.LookAtEmojis();
+    }
+
+    /// <param name="owner">What the levels belong to, if the table has the levels of several things.</param>
+    private void LookForGaps<TRow>(TableDataBase table, Func<TRow, int> level, Func<TRow, int>? owner = null)
+        where TRow : class
+    {
+        foreach (var rows in table.AllRows.OfType<TRow>().GroupBy(row => owner?.Invoke(row) ?? 0))
+        {
+            var levels = rows.Select(level).ToHashSet();
+            foreach (var row in rows.Where(row => level(row) > levels.Min() && !levels.Contains(level(row) - 1)))
+                findings.Add(table, row, $"Level {level(row)}: there is no row for level {level(row) - 1}");
+        }
     }
 
     private void LookAtBuffIcons()
@@ -111,10 +132,17 @@ internal sealed class TableCheck(Findings findings)
         foreach (var (name, value) in row.Members)
         {
             if (columns.Find(column => column.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } column)
-                LookAtValue(path, value, column, row.Members is [(var key, { Text: not "" } id), ..] ? $"{key} {id.Text}, {name}" : name);
+                LookAtValue(path, value, column, PlaceOf(name));
             else
                 findings.Add(path, value.Line, $"{rowType.Name} has no column \"{name}\"; nearest is \"{FindNearest(name, columns)}\"");
         }
+        foreach (var (name, least) in row.Members.Where(static member => member.Name.Contains("Min", StringComparison.Ordinal)))
+            // A range without an end has 0 or -1 there.
+            if (row.Members.FirstOrDefault(member => member.Name == name.Replace("Min", "Max")) is (var other, { } most)
+                && int.TryParse(least.Text, out var from) && int.TryParse(most.Text, out var to) && to > 0 && from > to)
+                findings.Add(path, most.Line, $"{PlaceOf(other)}: {to} is below {name} {from}");
+
+        string PlaceOf(string column) => row.Members is [(var key, { Text: not "" } id), ..] ? $"{key} {id.Text}, {column}" : column;
     }
 
     private void LookAtValue(string path, LocatedJson value, JsonPropertyInfo column, string place)
@@ -143,6 +171,10 @@ internal sealed class TableCheck(Findings findings)
         if (Find<BetweenAttribute>(column) is { } range)
             foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && (number < range.Least || number > range.Most)))
                 findings.Add(path, part.Line, $"{place}: {part.Text} makes no sense here; the column can have {range.Least} to {range.Most}");
+        // In counts, -1 means that there is no such thing.
+        else if (AmountColumn().Match(column.Name) is { Success: true } amount)
+            foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && number < (amount.Groups["count"].Success ? -1 : 0)))
+                findings.Add(path, part.Line, $"{place}: {part.Text} makes no sense here; it can't be negative");
 
         var reference = Find<RowOfAttribute>(column);
         // Skips references to tables that were only partly read or that the forge hasn't made yet.
@@ -164,6 +196,9 @@ internal sealed class TableCheck(Findings findings)
             if (!paths.Exists(path => findings.Resources.Exists(path.Replace("{theme}", theme))))
                 findings.Add(file, part.Line, $"{place}: there is no resource {paths[0].Replace("{theme}", theme)}");
     }
+
+    [GeneratedRegex(@"((?<count>Count|Amount)s?|Price|Cost|Weight)(Value)?\d?$")]
+    private static partial Regex AmountColumn();
 
     private static bool IsValueOf(ValueOfAttribute choice, string text)
     {
