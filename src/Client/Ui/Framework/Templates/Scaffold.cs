@@ -27,9 +27,13 @@ public static class Scaffold
     {
         var ground = model.Name.EndsWith("Popup", StringComparison.Ordinal) ? "box shade\nbox sheet at=center 1120x600"
             : "image at=center sprite=ui/scene/lobby hit=true\nbox sheet at=center+0,30 1120x600";
-        var text = new StringBuilder($"template {model.Name}\n{ground}\n  grid fill=24 cell=260x56 gap=12\n");
+        var text = new StringBuilder();
         Write(model, "", "", text);
-        return text.ToString();
+        // The cells of the grid are too low for lists, so these come below it.
+        var lines = text.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries)
+            .ToLookup(static line => line.StartsWith("    list ", StringComparison.Ordinal));
+        string[] lists = lines[true].Any() ? ["  hbox at=bottom+0,24 gap=12", .. lines[true]] : [];
+        return string.Join('\n', [$"template {model.Name}", ground, "  grid fill=24 cell=260x56 gap=12", .. lines[false], .. lists, ""]);
     }
 
     private static void Write(Type type, string path, string shownBy, StringBuilder text)
