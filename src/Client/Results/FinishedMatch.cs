@@ -31,7 +31,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public bool IsTag => room.MatchType.Value == ScoringMatchType.SMT_ZOMBIE;
 
     /// <summary>True if the team's score is the number of lives that it had left.</summary>
-    public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || _config.ScoringLifeCount > 0);
+    public bool CountsLives => ModeRules.Get((GameMode)Mode.ID, Cast.Slots.Count).CountsLives(_config.ScoringLifeCount);
 
     /// <summary>True if both teams played to the end with the same score, so that something else decided the match.</summary>
     public bool IsTieBroken => Mode.TeamCount == 2 && ScoreOfTeam(0) == ScoreOfTeam(1)

@@ -9,7 +9,7 @@ using R3;
 namespace Kiv.Client.Results;
 
 /// <summary>
-/// The result of the match of two players against the juggernaut. It shows how long they survived, the day's best time and the bonuses.
+/// The result of the match in which two players hold out together. It shows how long they survived, the day's best time and the bonuses.
 /// </summary>
 public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_ZorevuroCoop_Main, match, owner)
 {

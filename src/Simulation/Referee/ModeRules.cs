@@ -10,6 +10,7 @@ public sealed record ModeRules(
     ScoringMatchType MatchType,
     float Duration,
     bool IsTeamMatch,
+    bool HasTwoTeams,
     bool Revives,
     float FeverStartFromEnd,
     int GoalScore,
@@ -40,6 +41,10 @@ public sealed record ModeRules(
     /// <summary>Whether a pop scores a point. It does so in modes without another goal.</summary>
     public bool PopsScore => !HasPearls && !HasFlags && !HasZones && !IsTag && !HasWorms && !HasJuggernaut;
 
+    /// <summary>Whether the lives that are left decide between two teams, and not their points.</summary>
+    /// <param name="lifeCount">How many lives the map gives each player; 0 if it doesn't count them.</param>
+    public bool CountsLives(int lifeCount) => HasTwoTeams && (!Revives || lifeCount > 0);
+
     /// <summary>Returns the settings of a mode. A mode without a row has those of the standard mode, and no goal.</summary>
     public static ModeRules Get(GameMode mode, int playerCount)
     {
@@ -51,6 +56,7 @@ public sealed record ModeRules(
             matchType,
             row is { Duration: > 0 } ? row.Duration.MsToSec() : DefaultDuration,
             row is not { TeamCount: <= 0 },
+            row is { TeamCount: 2 },
             // In tag, popped players always come back. They are out only when a hunter has caught them.
             row?.ReviveAfterDeath != false || matchType == ScoringMatchType.SMT_ZOMBIE,
             (row?.FeverStartFromEnd ?? 0).MsToSec(),

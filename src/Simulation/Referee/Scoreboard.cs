@@ -41,7 +41,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     /// <summary>Whether a team can win before the time is over.</summary>
     public bool CanEndEarly => rules.GoalScore > 0 || CountsLives;
 
-    private bool CountsLives => core.CurrentGameMode.TeamCount() == 2 && (!rules.Revives || core.GameModeConfig.ScoringLifeCount > 0);
+    private bool CountsLives => rules.CountsLives(core.GameModeConfig.ScoringLifeCount);
 
     public void Add(Player player)
     {

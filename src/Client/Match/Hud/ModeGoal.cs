@@ -1,5 +1,6 @@
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
@@ -16,6 +17,7 @@ public sealed class ModeGoal(GameCore core)
 
     private const string Splash = "UI/Commons/Modes/image/slice/rule_splash";
 
+    private readonly ModeRules _rules = ModeRules.Get(core.CurrentGameMode, core.PlayerCount);
     private bool _hasHadKing;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
@@ -23,9 +25,9 @@ public sealed class ModeGoal(GameCore core)
     public bool IsBall => Mode?.FlagVisualType == (int)EFlagVisualType.kBall;
 
     /// <summary>True if popped players don't come back.</summary>
-    public bool HasOneLife => Mode is { ReviveAfterDeath: false } && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
+    public bool HasOneLife => !_rules.Revives;
 
-    public bool CountsLives => HasOneLife || core.GameModeConfig.ScoringLifeCount > 0;
+    public bool CountsLives => _rules.CountsLives(core.GameModeConfig.ScoringLifeCount);
 
     public string Kind => core.ScoringMatchType switch
     {
