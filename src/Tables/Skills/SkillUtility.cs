@@ -30,12 +30,6 @@ public static class SkillUtility
     public static HashSet<EBuffType> GetEffects(int skillId) => [.. GetChainedSkills(skillId).Select(SkillTable.GetTableRow).OfType<SkillTable.SkillData>()
         .SelectMany(static step => step.BuffID01.Concat(step.BuffID02)).Select(static id => SkillBuffTable.GetTableRow(id).GetBuffType())];
 
-    /// <summary>Returns what the skill and all skills that follow it do to rivals.</summary>
-    public static HashSet<EBuffType> GetHarm(int skillId) => [.. GetChainedSkills(skillId).Select(SkillTable.GetTableRow).OfType<SkillTable.SkillData>()
-        .SelectMany(static step => (step.BuffGoodness01 == (int)EBuffGoodness.kBad ? step.BuffID01 : [])
-            .Concat(step.BuffGoodness02 == (int)EBuffGoodness.kBad ? step.BuffID02 : []))
-        .Select(static id => SkillBuffTable.GetTableRow(id).GetBuffType())];
-
     public static HashSet<int> GetChainedSkillsOfAllLevels(int skillId) =>
         GetChainedSkills((SkillLevelTable.Get()?.Rows ?? []).Where(row => row.InitialSkillID == skillId).Select(row => row.ApplySkillID));
 

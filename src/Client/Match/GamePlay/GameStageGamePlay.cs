@@ -28,9 +28,6 @@ public sealed partial class GameStageGamePlay : GameStage
     /// <summary>Null while the match is still loading.</summary>
     public OnlineMatch? Match { get; private set; }
 
-    /// <summary>True while the match runs and the user only watches, as a guest or after being out for good.</summary>
-    public bool IsWatched => Match is { End: null, Core: { HasStarted: true } core } && (core.MyPlayer is not { } me || IsOut(me, core));
-
     public static bool CanSerializeReplay => Recording.Instance.Recorder != null;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

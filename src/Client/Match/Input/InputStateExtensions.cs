@@ -9,8 +9,6 @@ public static class InputStateExtensions
 
     public static bool WasAnyPressed(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.WasPressed(key));
 
-    public static bool WasAnyReleased(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.WasReleased(key));
-
     public static bool WasPressed(this InputState input, PadButton button) => Any(button, input.Pads, static (button, pad) => pad.WasPressed(button));
 
     /// <summary>Whether the user has pressed the right mouse button.</summary>

@@ -32,9 +32,6 @@ public sealed class NewbieQuestModel
     public bool HasAnyReward() => QuestsOf(SlotInfos.FindAll(static slot => slot.IsOpenedNow))
         .Any(static quest => quest.CurrentClearCount >= quest.MaxClearCount && !quest.IsRewarded);
 
-    /// <summary>Whether the player can do or claim anything now, and not only on the next days.</summary>
-    public bool HasOpenQuest => QuestsOf(SlotInfos.FindAll(static slot => slot.IsOpenedNow)).Any(static quest => !quest.IsRewarded);
-
     public bool HasAnyUnreadSlot() => SlotInfos.Exists(slot => slot.IsOpenedNow && !IsSlotRead(slot.SlotNumber));
 
     /// <summary>Whether this is one of these quests, and the player can't open it yet.</summary>
