@@ -54,6 +54,37 @@ public sealed class StoreTests : ServerTest
         Assert.Equal(before, File.ReadAllBytes(DatabaseFile));
     }
 
+    [Fact]
+    public void What_a_wrong_date_ends_is_still_in_the_copy()
+    {
+        const int hat = 120001, premium = 13060001, month = 30 * 24 * 60;
+        var copy = Path.Combine(Folder, "server-copy.db");
+        World.Restart(TimeSpan.FromDays(29));
+        Assert.False(File.Exists(copy));
+        World.AddPlayer("Ann", account => account.With(hat, month).Rated(RankingMode.RM_LADDER_CASUAL, 2300).With(premium, 1));
+        var before = Visit();
+
+        World.Restart(TimeSpan.FromDays(95));
+        Assert.NotEqual(before, Visit());
+        World.Restart(TimeSpan.FromDays(-95));
+        Assert.NotEqual(before, Visit());
+
+        World.Stop(isCrash: false);
+        File.Move(copy, DatabaseFile, overwrite: true);
+        World.Start();
+        Assert.Equal(before, Visit());
+        Assert.Equal((1, 2300, true), before);
+
+        (int Hats, int Rating, bool IsPremium) Visit()
+        {
+            var ann = World.Connect();
+            ann.Login("id-Ann");
+            ann.Succeed<SCCheckRankingSeason>(new CSCheckRankingSeason());
+            return With(ann, account => (account.Inventory.Count(hat), account.Get<Standing>().Ladders.Max(ladder => ladder.ladder_rating),
+                SeasonPass.Of(account).Status != BubblePassStatus.BUBBLE_PASS_NORMAL));
+        }
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(8192)]

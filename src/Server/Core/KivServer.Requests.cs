@@ -86,6 +86,7 @@ public sealed partial class KivServer
         _isInTransaction = true;
         try
         {
+            NoteDate(call);
             var result = work(call);
             call.RunLast();
             call.Data.Commit();

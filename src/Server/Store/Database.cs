@@ -18,7 +18,7 @@ internal readonly record struct Change(StoredAttribute Place, string Key, byte[]
 /// </summary>
 internal sealed class Database : IDisposable
 {
-    public const string FileName = "server.db";
+    public const string FileName = "server.db", CopyName = "server-copy.db";
 
     private const int SchemaVersion = 1;
     private const int NoCheckpointOnClose = 1006;
@@ -97,6 +97,24 @@ internal sealed class Database : IDisposable
     {
         if ((long)Command("PRAGMA freelist_count").ExecuteScalar()! > (long)Command("PRAGMA page_count").ExecuteScalar()! / 2)
             Execute("VACUUM");
+    }
+
+    /// <summary>Copies everything into a file beside this one, and returns its path. Only the last copy is kept.</summary>
+    public string Copy()
+    {
+        var copy = Path.Combine(Path.GetDirectoryName(_connection.DataSource)!, CopyName);
+        var draft = copy + ".new";
+        File.Delete(draft);
+        try
+        {
+            Execute("VACUUM INTO $0", draft);
+            File.Move(draft, copy, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(draft);
+        }
+        return copy;
     }
 
     /// <summary>Writes all changes or none. They are on the disk when this returns.</summary>
