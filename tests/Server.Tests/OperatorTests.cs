@@ -145,6 +145,33 @@ public sealed class OperatorTests : ServerTest
     }
 
     [Fact]
+    public void Dice_and_both_kinds_of_monster_tickets_count_when_a_host_gives_them()
+    {
+        const int dice = 11010000, ticket = 1018;
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(10));
+        World.Server.Options.TakesDeveloperCommands = true;
+        var before = Count();
+        Type($"mail Ann Hi You {dice} 30");
+        Type($"mail Ann Hi You {ticket} 20");
+        Type($"coupon PRESENT {dice} 10");
+        ann.Succeed<SCRedeemCoupon>(new CSRedeemCoupon { coupon = "PRESENT" });
+        var claim = new CSMailReceive();
+        claim.mail_id_list.AddRange(ann.Succeed<SCMailList>(new CSMailList()).mails.Select(mail => mail.mail_id));
+        Assert.Equal(3, ann.Succeed<SCMailReceive>(claim).done_list.Count);
+        Assert.Equal((before.Dice + 40, before.Tickets + 20), Count());
+        Assert.Equal($"You have {before.Dice + 42} of item {dice}.",
+            ann.Ask<SCCheatMessage>(new CSCheatMessage { cheat_cmd = "give", cheat_params = { $"{dice}", "2" } }).msg);
+        Assert.Equal($"Nobody can have more than 30 of item {dice}.", Type($"mail Ann Hi You {dice} 31"));
+
+        (int Dice, int Tickets) Count() =>
+            (ann.Succeed<SCTreasureIslandEnter>(new CSTreasureIslandEnter()).current_dice_count, With(ann, account =>
+            {
+                GoldenKeys.Refill(account);
+                return account.Inventory.Count(GoldenKeys.Item);
+            }));
+    }
+
+    [Fact]
     public void A_ban_for_good_outlasts_all_and_a_deleted_account_is_gone_with_its_name()
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));

@@ -44,6 +44,16 @@ public sealed class TreasureIsland
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.treasure_island_dice_count = Of(login.Account).Dice;
 
+    /// <summary>Dice from mails and coupons join those of the day.</summary>
+    [Listener]
+    private static void TakeGift(Call call, ItemGranted grant)
+    {
+        if (grant.Row.ID != Die)
+            return;
+        var (island, given) = (Of(grant.Account), grant.Account.Inventory.Edit(Die));
+        (grant.Added.item.item_count, given.Count) = (island.Dice += given.Count, 0);
+    }
+
     /// <summary>Also serves players who can't play yet, since the lobby shows the number of dice.</summary>
     [Handler]
     private static SCTreasureIslandEnter Enter(Call call, CSTreasureIslandEnter request)

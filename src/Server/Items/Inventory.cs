@@ -116,9 +116,10 @@ public sealed class Inventory(Account account) : IWallet
         return item;
     }
 
-    /// <summary>Free and paid gems share one balance.</summary>
+    /// <summary>Free and paid gems share one balance, and so do the two kinds of tickets for Monster Mode.</summary>
     private static int Pooled(int itemId) =>
-        itemId >= EMoneyType.kFreeDiamond.ToItemID() && itemId <= EMoneyType.kDiamondVtWeb.ToItemID() ? EMoneyType.kDiamond.ToItemID() : itemId;
+        itemId == EMoneyType.kMMTicket.ToItemID() ? GoldenKeys.Item
+        : itemId >= EMoneyType.kFreeDiamond.ToItemID() && itemId <= EMoneyType.kDiamondVtWeb.ToItemID() ? EMoneyType.kDiamond.ToItemID() : itemId;
 
     private static ItemTable.ItemData RowOf(int itemId) => ItemTable.GetTableRow(Pooled(itemId)) ?? throw new Refusal(EC_ITEM_INVALID);
 

@@ -128,6 +128,7 @@ public static partial class Commands
     {
         null => $"There is no item {goods.ItemID}.",
         var row when goods.Count == 0 && (!row.IsExpirable() || row.Type1 == (int)EItemType1.kBoost) => $"0 of item {row.ID} is nothing.",
+        var row when !row.IsExpirable() && row.MaxCount > 0 && goods.Count > row.MaxCount => $"Nobody can have more than {row.MaxCount} of item {row.ID}.",
         _ => null,
     };
 

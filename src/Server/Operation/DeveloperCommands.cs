@@ -38,8 +38,9 @@ internal static class DeveloperCommands
     {
         if (!int.TryParse(item, out var id) || !int.TryParse(amount, out var count) || count < 0 || ItemTable.GetTableRow(id) == null)
             return null;
-        Tell(me, me.Inventory.Grant(id, count));
-        return Done($"You have {me.Inventory.Count(id)} of item {id}.");
+        var added = me.Inventory.Grant(id, count);
+        Tell(me, added);
+        return Done($"You have {added.item.item_count} of item {added.item.item_id}.");
     }
 
     /// <summary>Grants the missing experience, so that the new level also brings its usual rewards.</summary>
