@@ -39,6 +39,7 @@ internal static class PetJourneys
         game.Shot("hatching");
         game.See(UISlotType.kPet_UpgradeResultPopup);
         game.Run(1);
+        game.Check(game.Find("GiftString").Text.Contains("20"), "the food that comes with a new pet is named");
         game.Shot("hatched");
         game.Click("Pet_UpgradeResult/Confirm");
         game.Run(0.1f);

@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Figures;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
 
 namespace Kiv.Client.Growth;
 
@@ -63,13 +64,17 @@ public sealed class PanelImplPetLevelUpResult() : PetShow(UISlotType.kPet_Upgrad
 {
     private Action? _onClosed;
 
-    public void Show(PbPet pet, Action onClosed)
+    /// <param name="gift">What a new pet brings with it.</param>
+    public void Show(PbPet pet, PbItem? gift, Action onClosed)
     {
         var view = Open<ProxyData_Pet_LevelUpResult>();
         (_onClosed, view.ConfirmButton.Value) = (onClosed, Unload);
         view.TitleString.Value = I18N.Get(pet.level == 1 ? "PIECE:WORD_UPGRADE_COMPLETE_1" : "PIECE:WORD_UPGRADE_COMPLETE_2");
         view.PetNameString.Value = I18N.Get(PetTable.GetTableRow(pet.pet_id)!.Name);
         view.PetLevelString.Value = $"{pet.level}";
+        view.HasGift.Value = gift != null;
+        if (gift != null)
+            view.GiftString.Value = $"{I18N.Get(ItemTable.GetTableRow(gift.item_id)!.Name)} {I18N.Format("COMMON:WORD_COUNT", gift.count_delta)}";
         foreach (var (index, skill) in view.SkillSets.Index())
             PetPopupHelper.SetPetSkill(skill, pet.pet_id, index + 1, pet.level, applyMyBlessing: true);
         Present(pet.pet_id, JOVMeshPet.EState.kHappy);
@@ -98,7 +103,8 @@ public sealed class ProxyData_Pet_Get : ProxyData
 
 public sealed class ProxyData_Pet_LevelUpResult : ProxyData
 {
-    public readonly StringField TitleString = new(), PetNameString = new(), PetLevelString = new();
+    public readonly StringField TitleString = new(), PetNameString = new(), PetLevelString = new(), GiftString = new();
+    public readonly BoolField HasGift = new();
     public readonly ButtonField ConfirmButton = new();
     [FieldCapacity(PetTableExtension.SkillCount)] public readonly PetSkillSet[] SkillSets = Populate<PetSkillSet>(PetTableExtension.SkillCount);
 }

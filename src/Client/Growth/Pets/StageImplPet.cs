@@ -176,12 +176,12 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             Slot.inactivate();
             UISlotType.kGlobal_TopUserInfo.inactivate();
             if (reply.pet_info.level == 1)
-                Own(new PanelImplPetAcquireDirect()).Show(reply.pet_info.pet_id, () => ShowResult(reply.pet_info));
+                Own(new PanelImplPetAcquireDirect()).Show(reply.pet_info.pet_id, () => ShowResult(reply));
             else
-                ShowResult(reply.pet_info);
+                ShowResult(reply);
         }));
 
-    private void ShowResult(PbPet pet) => Own(new PanelImplPetLevelUpResult()).Show(pet, () =>
+    private void ShowResult(SCPetUpgrade reply) => Own(new PanelImplPetLevelUpResult()).Show(reply.pet_info, reply.bonus_items.FirstOrDefault()?.item, () =>
     {
         Slot.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
