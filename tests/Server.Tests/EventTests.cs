@@ -20,7 +20,7 @@ public sealed class EventTests : ServerTest
     {
         var ann = World.AddPlayer("Ann", account => account.AtLevel(12));
         Assert.Equal(EC_EVENT_NOT_REWARD, ann.Ask<SCGetTimeReward>(new CSGetTimeReward()).result);
-        foreach (var (hours, coins, items) in new[] { (1.5, 30, 0), (1.5, 60, 1), (5.5, 150, 3), (100, 240, 4) })
+        foreach (var (hours, coins, items) in new[] { (1.5, 30, 0), (1.5, 60, 0), (5.5, 150, 1), (100, 240, 1) })
         {
             World.MoveClock(TimeSpan.FromHours(hours));
             var shown = ann.Succeed<SCShowTimeReward>(new CSShowTimeReward()).reward_info;

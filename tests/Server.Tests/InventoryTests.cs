@@ -13,6 +13,7 @@ public sealed class InventoryTests : ServerTest
         (int Item, long Count, int Id, int Total, int Delta)[] cases =
         [
             (Coins, 20, Coins, 520, 20), (FreeGems, 5, Gems, 35, 5), (Megaphone, 990, Megaphone, 990, 990), (Megaphone, long.MaxValue, Megaphone, 999, 9),
+            (Pets.Food, 990, Pets.Food, 990, 990), (Pets.Food, 10, Coins, 620, 100),
         ];
         foreach (var (item, count, id, total, delta) in cases)
         {

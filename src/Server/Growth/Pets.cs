@@ -9,6 +9,9 @@ public sealed class Pets
 {
     public const int Food = 15010001;
 
+    /// <summary>What a player gets for food that they have no room for: its price in the shop.</summary>
+    public const int CoinsForFood = 10;
+
     private const int None = -1, FoodFromEgg = 20;
 
     /// <summary>The blessings by pet and skill. Each number is an index into the skill's possible blessings.</summary>

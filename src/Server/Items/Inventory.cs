@@ -59,12 +59,15 @@ public sealed class Inventory(Account account) : IWallet
 
     /// <summary>
     /// Adds as much as fits, and returns the record for the client. For items that can run out (clothes, frames, emoticons, boosters) the
-    /// count means minutes, which are added to the time left. A count of 0 grants such an item for good.
+    /// count means minutes, which are added to the time left. A count of 0 grants such an item for good. Pet food that doesn't fit is paid in
+    /// coins.
     /// </summary>
     public PbAddedItem Grant(int itemId, long count)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(count);
         var row = RowOf(itemId);
+        if (row.ID == Pets.Food && !CanHold(row.ID, count))
+            return Grant(EMoneyType.kVirir.ToItemID(), count * Pets.CoinsForFood);
         var delta = row.IsExpirable() ? Extend(row, (int)Math.Min(count, int.MaxValue)) : Add(row, count);
         var added = new PbAddedItem { item = Describe(row.ID) };
         added.item.count_delta = delta;

@@ -118,7 +118,7 @@ internal sealed class CapsuleMachines
         return piece > 0 && size > 0 ? inventory.Grant(piece, size) : null;
     }
 
-    /// <summary>If a pet can't grow any more, its pieces are turned into pet food.</summary>
+    /// <summary>If a pet can't grow any more, its pieces are turned into pet food, or into coins if the player has no room for more.</summary>
     private static PbAddedItem Grant(Inventory inventory, ItemTable.ItemData item, int count)
     {
         if (item.Type1 != (int)EItemType1.kPetPiece || inventory.GradeOf(item.ID) < PetTable.GetTableRow(item.Type2)!.PieceCount.Length)

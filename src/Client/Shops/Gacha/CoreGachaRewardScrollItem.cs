@@ -44,7 +44,7 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
 
     public bool IsPetFood => Item.OriginalItemID != 0;
 
-    /// <summary>The item that was drawn, before any conversion to pet food.</summary>
+    /// <summary>The item that was drawn, before any conversion to pet food or coins.</summary>
     public ItemCount Drawn => IsPetFood ? new(Item.OriginalItemID, Item.OriginalItemCount) : new(Item.ItemID, Item.Count);
 
     public Sprite? LoadShell(string half = "") => JOVResources.Load<Sprite>($"UI/Shops/capsule_{Look}{half}");
@@ -109,7 +109,8 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
         Effect.ActiveSelf = !capsule.IsAllUse && pieces is { IsEnough: true };
         StateTag.Object.ActiveSelf = Effect.ActiveSelf && !capsule.IsPetFood;
         StateText.Text = I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
-        PetFoodCountText.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count) : "";
+        var instead = ItemTable.GetItemType(capsule.Item.ItemID) == EItemType1.kMoney ? "PET:MSG_COINS_INSTEAD" : "PET:MSG_PET_FOOD_INSTEAD";
+        PetFoodCountText.Text = capsule.IsPetFood ? I18N.Format(instead, capsule.Item.Count) : "";
         _showsOpen = capsule.IsOpen;
         Animator.Play(capsule.PopsOpen ? $"Pop{GlobalRandom.Source.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
         capsule.PopsOpen = false;
