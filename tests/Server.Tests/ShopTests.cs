@@ -180,6 +180,21 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
+    public void A_set_in_the_event_shop_completes_what_the_player_owns_for_the_price_shown()
+    {
+        var ann = Shopper();
+        var set = ShopTable.Get()!.Rows.First(row => row.PackID.Length > 1);
+        var pieces = ShopTable.Get()!.GetPieces(set).ConvertAll(piece => piece.ItemID);
+        ann.Succeed<SCShowEventShop>(new CSShowEventShop());
+        With(ann, account => Prepare(account, set).With(pieces[0]).Get<EventShop>().Products = [set.ID]);
+        var price = ann.Succeed<SCDrawDiscountRate>(new CSDrawDiscountRate { is_first = true }).data.products.Single().discount_price;
+        var bought = ann.Succeed<SCBuyEventShop>(new CSBuyEventShop { shop_id = set.ID });
+        Assert.Equal((-price, Plenty - price), (bought.money_info.delta, Count(ann, MoneyOf(set))));
+        Assert.Equal(pieces.Skip(1), bought.get_items.Select(added => added.item.item_id));
+        Assert.Equal(EC_SHOP_ALREADY_HAS_PARTS, ann.Ask<SCBuyEventShop>(new CSBuyEventShop { shop_id = set.ID }).result);
+    }
+
+    [Fact]
     public void Every_machine_draws_from_its_pool_and_is_free_only_once()
     {
         var ann = Shopper();

@@ -26,6 +26,18 @@ internal sealed class Checkout(Account buyer)
         return TableOf(call).GetPieces(row).ConvertAll(piece => new ItemCount(piece.ItemID, (int)count));
     }
 
+    /// <summary>Returns the row. For a set of which the player owns a part for good, returns the rows of the other pieces.</summary>
+    public static List<ShopData> Missing(Account owner, ShopData row)
+    {
+        var pieces = TableOf(owner.Call).GetPieces(row);
+        var missing = pieces.FindAll(piece => owner.Inventory.CanHold(piece.ItemID, 1));
+        return missing.Count > 0 && missing.Count < pieces.Count ? missing : [row];
+    }
+
+    /// <summary>Whether a shop that draws its goods may offer this row to the player.</summary>
+    public static bool CanBuy(Account owner, int id) => TableOf(owner.Call).GetRow(id) is { } row && Missing(owner, row).TrueForAll(
+        goods => Objection(owner, goods, GoodsOf(owner.Call, goods, goods.GetDefaultChoice())) == EC_OK);
+
     /// <summary>Returns why the account can't get these items of the row, or EC_OK if it can.</summary>
     public static ErrorCode Objection(Account owner, ShopData row, List<ItemCount> goods)
     {

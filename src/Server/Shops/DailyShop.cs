@@ -49,8 +49,7 @@ public sealed class DailyShop
         var row = Checkout.TableOf(call).GetRow(slot.daily_shop_id) ?? throw new Refusal(EC_DAILY_SHOP_INVALID_SLOT);
         Refusal.If(slot.is_slot_purchased, EC_ALREADY_BUY_GOODS);
         // For a set, the player pays only for the pieces that they don't have yet.
-        var missing = Checkout.TableOf(call).GetPieces(row).FindAll(piece => call.Me.Inventory.CanHold(piece.ItemID, 1));
-        foreach (var goods in row.PackID.Length > 1 && missing.Count > 0 ? missing : [row])
+        foreach (var goods in Checkout.Missing(call.Me, row))
             checkout.Buy(goods, goods.GetDefaultChoice());
         slot.is_slot_purchased = true;
 
@@ -60,6 +59,16 @@ public sealed class DailyShop
         reply.rewards.AddRange(checkout.Received);
         return reply;
     }
+
+    /// <summary>What the player can buy from the last pool. Its goods never run out.</summary>
+    internal static int[] LastingGoods(Account account)
+    {
+        var last = DailyShopTable.Get()!.Rows.Max(offer => offer.Pool);
+        return [.. Offers(account).Where(offer => offer.Pool == last).Select(offer => offer.ShopID)];
+    }
+
+    private static List<DailyShopTable.DailyShopData> Offers(Account account) => [.. DailyShopTable.Get()!.Rows.Where(offer =>
+        offer.Weight > 0 && offer.MinLevel <= account.Profile.Level && Checkout.CanBuy(account, offer.ShopID))];
 
     private static DailyShop Opened(Call call)
     {
@@ -75,7 +84,7 @@ public sealed class DailyShop
     private void Draw(Call call)
     {
         var pools = DailyShopTable.Get()!.Rows.Select(offer => offer.Pool).Distinct().Order().ToList();
-        var offers = DailyShopTable.Get()!.Rows.Where(offer => offer.Weight > 0 && offer.MinLevel <= call.Me.Profile.Level && CanHave(offer.ShopID)).ToList();
+        var offers = Offers(call.Me);
         Slots = [];
         for (var slot = 0; slot < DailyShopConfigTable.Get()!.Row.SlotCount && offers.Count > 0; slot++)
         {
@@ -84,8 +93,5 @@ public sealed class DailyShop
             offers.RemoveAll(offer => offer.ShopID == drawn);
             Slots.Add(new DailyShopInfo { slot = slot, daily_shop_id = drawn });
         }
-
-        bool CanHave(int id) =>
-            Checkout.TableOf(call).GetRow(id) is { } row && Checkout.Objection(call.Me, row, Checkout.GoodsOf(call, row, row.GetDefaultChoice())) == EC_OK;
     }
 }

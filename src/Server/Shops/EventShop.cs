@@ -2,9 +2,9 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server;
 
-/// <summary>A sale that starts again every few days with the next items from its list. Each player draws their own discount.</summary>
+/// <summary>A sale that starts again every week. Each player gets their own goods, and draws their own discount.</summary>
 [Stored("event-shop")]
-internal sealed class EventShop
+public sealed class EventShop
 {
     public int? Sale { get; set; }
 
@@ -12,6 +12,9 @@ internal sealed class EventShop
     public int Discount { get; set; }
 
     public int Purchases { get; set; }
+
+    /// <summary>The rows of the shop's table that this sale offers to the player.</summary>
+    public List<int> Products { get; set; } = [];
 
     private static int Setting(string name) => ConfigEventShopTable.GetTableRow(name)!.IntValue;
 
@@ -22,11 +25,15 @@ internal sealed class EventShop
     [Handler]
     private static SCShowEventShop Show(Call call, CSShowEventShop request)
     {
-        if (call.Me.Get<EventShop>().IsOver(call))
-            call.Data.Put(call.Me.OpenId, new EventShop { Sale = PeriodOf(call).Number });
+        var shop = call.Me.Get<EventShop>();
+        if (shop.IsOver(call))
+            call.Data.Put(call.Me.OpenId, shop = new EventShop { Sale = PeriodOf(call).Number });
+        // In earlier versions, the goods of a sale weren't stored.
+        if (shop.Products.Count == 0)
+            shop.Products = DrawProducts(call.Me);
         return new()
         {
-            data = call.Me.Get<EventShop>().Describe(call),
+            data = shop.Describe(call),
             adjust_discount_price_type = (ShopPriceType)Setting("RedrawPriceType"),
             adjust_discount_price = Setting("RedrawPrice"),
         };
@@ -54,7 +61,9 @@ internal sealed class EventShop
         var (shop, checkout) = (Opened(call), new Checkout(call.Me));
         Refusal.If(shop.Discount == 0, EC_NOT_SET_DISCOUNT_RATE);
         var row = shop.Goods(call).FirstOrDefault(goods => goods.ID == request.shop_id) ?? throw new Refusal(EC_INVALID_EVENT_SHOP_PRODUCT);
-        checkout.Buy(row, row.GetDefaultChoice(), price: shop.PriceOf(row));
+        // A set has one price, also for a player who owns a part of it.
+        foreach (var (index, goods) in Checkout.Missing(call.Me, row).Index())
+            checkout.Buy(goods, goods.GetDefaultChoice(), price: index == 0 ? shop.PriceOf(row) : 0);
         shop.Purchases++;
 
         var reply = new SCBuyEventShop { money_info = checkout.Balances.Single(), data = shop.Describe(call) };
@@ -75,12 +84,18 @@ internal sealed class EventShop
     /// <summary>The price after the discount. It is never 0, which clients would show as "no discount".</summary>
     private int PriceOf(ShopTable.ShopData row) => Math.Max(1, row.GetOption(row.GetDefaultChoice()).Price * (100 - Discount) / 100);
 
-    private IEnumerable<ShopTable.ShopData> Goods(Call call)
+    /// <summary>
+    /// Draws from the goods of the sale that the player can still buy. If there are too few, adds goods from the daily shop that never run out.
+    /// </summary>
+    private static List<int> DrawProducts(Account account)
     {
-        var (all, count) = (Numbers("Products"), Setting("ProductCount"));
-        return Enumerable.Range(Math.Abs(Sale ?? 0) * count, count).Select(place => Checkout.TableOf(call).GetRow(all[place % all.Length]))
-            .OfType<ShopTable.ShopData>().Distinct();
+        var (own, lasting) = (Numbers("Products"), DailyShop.LastingGoods(account));
+        account.Call.Random.Shuffle(own);
+        account.Call.Random.Shuffle(lasting);
+        return [.. own.Where(id => Checkout.CanBuy(account, id)).Concat(lasting).Distinct().Take(Setting("ProductCount"))];
     }
+
+    private IEnumerable<ShopTable.ShopData> Goods(Call call) => Products.Select(Checkout.TableOf(call).GetRow).OfType<ShopTable.ShopData>();
 
     private PbEventShop Describe(Call call)
     {

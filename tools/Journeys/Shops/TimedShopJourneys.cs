@@ -15,6 +15,8 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
@@ -239,6 +241,11 @@ internal static class TimedShopJourneys
         game.EnterRich();
         game.Click("EventShopOpen");
         game.See(kEventShop_DrawDiscountRate_Popup);
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(game.Find("Redraw").Has("EVENTSHOP:WORD_DRAW"), "nothing has been drawn yet");
+        game.ShotAtRest("nothing drawn");
+        game.Row(0, "Products").Click("Buy");
         for (var draw = 0; draw < 2; draw++)
         {
             if (draw > 0)
@@ -272,6 +279,57 @@ internal static class TimedShopJourneys
         game.Confirm();
         game.Row(0, "MoneyPageList");
         game.Check(!game.IsShown(kEventShop_Popup));
+
+        game.WithAccount(account => account.Rich());
+        game.Relaunch();
+        game.Click("EventShopOpen");
+        for (var purchase = 1; purchase < 3; purchase++)
+        {
+            game.Row(purchase, "Products").Click("Buy");
+            game.Click("PurchasePopup/Buy");
+            game.See($"{2 - purchase}/3");
+        }
+        game.Check(game.Row(3, "Products").Has("Dim"), "nothing more can be bought");
+        game.ShotAtRest("sold out");
+    }
+
+    [Journey("Shops")]
+    private static void A_player_with_all_clothes_of_the_lucky_sale_finds_pieces_and_tickets_there(Driver game)
+    {
+        game.EnterRich(static account =>
+        {
+            foreach (var id in ConfigEventShopTable.GetTableRow("Products")!.StringValue.Split(',').Select(int.Parse))
+                account.With(ShopTable.GetTableRow(id)!.ItemID);
+        });
+        game.Days(7);
+        game.Click("EventShopOpen");
+        game.Click("DrawButton");
+        game.Click("DrawResult/CloseButton");
+        game.ShotAtRest("pieces and tickets");
+        var goods = game.Row(7, "Products").Goods();
+        var before = game.Holds(goods.ItemID);
+        game.Row(7, "Products").Click("Buy");
+        game.ShotAtRest("purchase");
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:MSG_PURCHASE_SUCCESS");
+        game.Equal(before + goods.SaleCount1, game.Holds(goods.ItemID));
+    }
+
+    [Journey("Shops")]
+    private static void Pieces_of_full_grown_pets_become_coins_when_there_is_no_room_for_food(Driver game)
+    {
+        game.EnterRich(static account =>
+        {
+            account.With(Pets.Food, 999);
+            foreach (var pet in PetTable.Get()!.Rows)
+                account.Inventory.Edit(pet.PieceId).Grade = pet.PieceCount.Length;
+        });
+        var before = game.Holds(EMoneyType.kVirir);
+        game.Click("Button_Gacha");
+        game.Row(2, "GoodsDisplayStand_Gacha").Click("Single");
+        game.Run(0.6f);
+        OpenCapsules(game, "coins instead");
+        game.Check(game.Holds(EMoneyType.kVirir) > before);
     }
 
     [Journey("Shops")]
@@ -282,14 +340,16 @@ internal static class TimedShopJourneys
         game.Click("EventShopOpen");
         game.Click("DrawButton");
         game.Click("DrawResult/CloseButton");
-        var goods = game.Row(0, "Products").Goods().ID;
+        var goods = Goods();
         game.Row(0, "Products").Click("Buy");
         game.See(kShop_PurchasePopup);
         game.Until(() => game.IsShown(kEventShop_DrawDiscountRate_Popup), atMost: 30);
         game.Check(!game.IsShown(kShop_PurchasePopup));
         game.Click("DrawButton");
         game.Click("DrawResult/CloseButton");
-        game.Check(game.Row(0, "Products").Goods().ID != goods);
+        game.Check(Goods() != goods);
+
+        string Goods() => string.Join(' ', Enumerable.Range(0, 8).Select(index => game.Row(index, "Products").Goods().ID));
     }
 
     [Journey("Shops")]

@@ -154,11 +154,12 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
     protected override IEnumerable<ShopPurchaseGoodsScrollItemData> CreateLines()
     {
         var lines = ShopUtil.GetItemIds(Goods.ShopDescData).Select(ShopPurchaseGoodsScrollItemData.Of).ToList();
-        foreach (var (index, line) in lines.Index())
+        // A discounted set has one price, which is shown at the first piece that the player doesn't own. They can't leave out single pieces.
+        var priced = lines.Find(static line => line.IsCharged);
+        foreach (var line in lines)
         {
-            // A discounted set has one price, which is shown at its first piece. The player can't leave out single pieces.
             (line.IgnorePeriods, line.ActiveContentsBlock) = (true, lines.Count > 1);
-            line.DynamicPrice = Goods.DynamicPrice == 0 ? null : index > 0 ? 0 : Goods.DynamicPrice;
+            line.DynamicPrice = Goods.DynamicPrice == 0 ? null : line == priced ? Goods.DynamicPrice : 0;
         }
         return lines;
     }

@@ -75,6 +75,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             return;
         var left = Sale.max_purchase_count - Sale.purchase_count;
         View.DiscountRateText.Value = $"{Sale.discount}%";
+        View.DrawDiscountRateText.Value = I18N.Get(Sale.discount == 0 ? "EVENTSHOP:WORD_DRAW" : "EVENTSHOP:WORD_DISCOUNT_RATE_GACHA_AGAIN");
         View.RemainingCountOfPurchase.Value = I18N.Format("EVENTSHOP:WORD_PURCHASE_REMAINING", left, Sale.max_purchase_count);
         View.DrawDiscountRateButton.Enable = left > 0;
         View.Products.SetValueExtension([.. Sale.products.Select(CreateCard).OfType<ShopGoodsScrollItemData>()], new StRefreshConfig(true));
@@ -87,12 +88,19 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             return null;
         var card = ShopGoodsScrollItemData.Of(row, OnBuy);
         card.DynamicPrice = product.discount_price;
+        card.ActiveDim = Sale.purchase_count >= Sale.max_purchase_count;
         card.DisplayMode = ShopGoodsScrollItemData.EShopGoodsMode.kBuy;
         return card;
     }
 
     private void OnBuy(ShopGoodsScrollItemData card)
     {
+        // Escape closes the window of the first draw, but the server sells nothing before it.
+        if (Sale.discount == 0)
+        {
+            OpenDrawPopup();
+            return;
+        }
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCBuyEventShop(new CSBuyEventShop { shop_id = goods.ShopDescData.ID }, reply =>
         {
             if (IsRefused(reply.result))
@@ -160,7 +168,7 @@ public sealed class ProxyData_EventShop : ProxyData
 {
     public readonly ItemDataListField Products = new();
     public readonly ButtonField DrawDiscountRateButton = new(), CloseButton = new();
-    public readonly StringField DiscountRateText = new(), RemainingCountOfPurchase = new(), RemainingTime = new();
+    public readonly StringField DiscountRateText = new(), DrawDiscountRateText = new(), RemainingCountOfPurchase = new(), RemainingTime = new();
 }
 
 public sealed class ProxyData_EventShopDrawDiscountRatePopup : ProxyData
