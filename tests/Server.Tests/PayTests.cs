@@ -203,6 +203,18 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void Each_mode_is_counted_where_the_profile_looks_for_it()
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        foreach (var mode in new[] { GameMode.GM_STANDARD, GameMode.GM_CLOVER, GameMode.GM_CLOVER, GameMode.GM_21_STANDARD_2V2 })
+            End(played, ann, (int)mode, MatchResultType.MRT_WIN, kills: 1);
+        var play = ann.Succeed<SCUserProfile>(new CSUserProfile { profile_id = ann.OpenId, profile_type = UserProfileType.UPT_GAME }).user_profile.game_data;
+        Assert.Equal((1, null, 2), (play.standard_stat.normal_stat.play_count, play.standard_stat.ladder_stat, play.arcade_stat.clover_stat.play_count));
+        Assert.Contains(play.new_match_stat.stats, static stat => stat is { game_mode_id: (int)GameMode.GM_21_STANDARD_2V2, play_count: 1 });
+    }
+
+    [Fact]
     public void Wins_against_the_computer_are_counted_by_its_strength()
     {
         var ann = World.AddPlayer("Ann");

@@ -64,11 +64,26 @@ internal static class UserProfiles
     private static PbUserProfile.GameData DescribePlay(Account account)
     {
         var records = account.Get<MatchRecords>();
-        var play = new PbUserProfile.GameData { new_match_stat = new() };
+        var play = new PbUserProfile.GameData
+        {
+            // Clients look for the statistics of these modes in fields of their own.
+            standard_stat = new()
+            {
+                normal_stat = In(GameMode.GM_STANDARD), normal_1v1_stat = In(GameMode.GM_STANDARD_1V1), ladder_stat = In(GameMode.GM_STANDARD_LADDER),
+            },
+            arcade_stat = new()
+            {
+                clover_stat = In(GameMode.GM_CLOVER), flag_stat = In(GameMode.GM_FLAG), survival_indiv_stat = In(GameMode.GM_SURVIVAL_INDIV),
+                survival_team_stat = In(GameMode.GM_SURVIVAL_TEAM), zorevuro_coop_stat = In(GameMode.GM_ZOREVURO_COOP),
+            },
+            new_match_stat = new(),
+        };
         play.ladder_profiles.AddRange(account.Get<Standing>().Ladders);
         play.new_match_stat.stats.AddRange(records.Statistics);
         play.new_match_history.AddRange(records.History);
         return play;
+
+        PbStatMatchMode? In(GameMode mode) => records.Statistics.Find(stat => stat.game_mode_id == (int)mode);
     }
 
     private static PbUserProfile.FameData DescribeFame(Account account)

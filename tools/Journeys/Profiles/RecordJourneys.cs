@@ -17,7 +17,11 @@ internal static class RecordJourneys
         ServedMatch.LogIn(game, static account =>
         {
             account.AtLevel(6).Get<SavedReplays>().Entries.Add(new(-1, "gone", "gone"));
-            account.Get<MatchRecords>().Statistics.Add(new() { game_mode_id = (int)GameMode.GM_21_CLASSIC_4V4, play_count = 2, win = 1 });
+            account.Get<MatchRecords>().Statistics.AddRange(
+            [
+                new() { game_mode_id = (int)GameMode.GM_21_CLASSIC_4V4, play_count = 2, win = 1 },
+                new() { game_mode_id = (int)GameMode.GM_STANDARD, play_count = 4, win = 3 },
+            ]);
         });
         ResultJourneys.Play(game, GameMode.GM_21_INDIV_EAT_DUMPLING, popped: []);
         ServedMatch.ShowLastPage(game);
@@ -41,6 +45,8 @@ internal static class RecordJourneys
         game.Wheel("Modes", 60);
         game.See("50.0%");
         game.Click("Seasons0");
+        game.See("75.0%");
+        game.Shot("old modes");
         game.Click("ToggleBtn_03");
         game.Row(0, "Matches").Click("Detail");
         game.Until(() => game.IsShown("kProfile_Popup_BattleDetailInfo"));
