@@ -45,6 +45,9 @@ public sealed class MatchmakingTests : ServerTest
     {
         const int Turns = 7 * 24 * 60 * 60 / Schedule.TurnSeconds;
         ProtocolClient[] friends = [.. new[] { 2, 5, 12 }.Select(level => World.AddPlayer($"Level{level}", account => account.AtLevel(level)))];
+        // They leave each room at once. Strangers would soon be kept apart for this.
+        foreach (var friend in friends)
+            World.Server.Run(call => call.Find(friend.OpenId)!.Get<Circle>().Followed.AddRange(friends.Except([friend]).Select(static other => other.OpenId)));
         var modes = new HashSet<GameMode>();
         for (var turn = 0; turn < Turns; turn++, World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds)))
         {

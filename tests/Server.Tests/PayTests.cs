@@ -312,7 +312,9 @@ public sealed class PayTests : ServerTest
         var (ann, order) = (World.AddPlayer("Ann"), Start(World.AddPlayer("Bob")).Order);
         List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = ann.OpenId })];
         World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 3 }));
+        ann.Succeed<SCMatchInitData>(new CSMatchInitData());
         ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        ann.Send(new CSMatchChangeUserController());
         World.Run(1);
         Assert.Equal((0, 0, 0), AfterKill(ann.OpenId));
         while (Matches.JudgeOf(World.Server, ann.OpenId) is { } judge)

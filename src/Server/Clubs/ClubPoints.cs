@@ -94,7 +94,7 @@ internal static class ClubPoints
                 continue;
             var entry = end.Result.results[seat.Slot];
             entry.club_name = club.Name;
-            if (entry.result != MatchResult.MatchResultType.MRT_QUIT && !end.Order.Mode.IsCustomType())
+            if (entry.result != MatchResult.MatchResultType.MRT_QUIT && !end.Order.Mode.IsCustomType() && !end.Absent.Contains(seat.Slot))
                 club.Earn(call, club.MemberOf(seat.OpenId), entry.club_point_delta = ForAMatch);
         }
     }

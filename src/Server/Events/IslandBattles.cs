@@ -46,19 +46,19 @@ internal static class IslandBattles
     private static void OnEnded(Call call, MatchEnded end)
     {
         foreach (var seat in end.People.Where(seat => end.Result.results[seat.Slot].result != MatchResultType.MRT_QUIT))
-            Conclude(call, end.Order, seat, end.Result);
+            Conclude(call, end.Order, seat, end.Result, canWin: !end.Absent.Contains(seat.Slot));
     }
 
     [Listener]
-    private static void OnQuit(Call call, MatchQuit quit) => Conclude(call, quit.Order, quit.Seat, quit.Result);
+    private static void OnQuit(Call call, MatchQuit quit) => Conclude(call, quit.Order, quit.Seat, quit.Result, canWin: false);
 
     /// <summary>Ends the battle. The player may roll the dice again, even after a loss.</summary>
-    private static void Conclude(Call call, MatchOrder order, MatchSeat seat, SCMatchResult result)
+    private static void Conclude(Call call, MatchOrder order, MatchSeat seat, SCMatchResult result, bool canWin)
     {
         if (!order.Room.is_treasure_island || call.Find(seat.OpenId)?.Get<TreasureIsland>() is not { NextAction: TreasureActionType.TIAT_ENTER_STAGE } island)
             return;
         (result.skip_result, island.NextAction) = (true, TreasureActionType.TIAT_ROLL_DICE);
-        if (result.results[seat.Slot].result == MatchResultType.MRT_WIN)
+        if (canWin && result.results[seat.Slot].result == MatchResultType.MRT_WIN)
             island.WonLandId = island.LandId;
     }
 }

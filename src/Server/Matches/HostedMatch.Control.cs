@@ -8,12 +8,20 @@ namespace Kiv.Server;
 // Decides which client controls which player, and passes on the players' moves.
 internal sealed partial class HostedMatch
 {
-    private const long TimeToRejoinInMs = 60_000;
+    private const long TimeToRejoinInMs = 60_000, TimeToLoadAgainInMs = 30_000;
+
+    /// <summary>Less than this is never too much, since a slow client may start that late.</summary>
+    private const long LongestDelayInMs = 20_000;
 
     /// <summary>
     /// Seconds after the start in which a client must ask for control of its player. After that the client counts as away.
     /// </summary>
     private const float TimeToAskForControl = 2;
+
+    /// <summary>
+    /// Seconds of play in which a player who has never had control is excused. A client that never loads is removed before that.
+    /// </summary>
+    private const float TimeToArrive = 70;
 
     private static readonly AIPattern StandIn = new(Type: 1, Time: 0, Level: 4);
 
@@ -33,10 +41,27 @@ internal sealed partial class HostedMatch
         return null;
     }
 
+    /// <summary>
+    /// Whether the player's own client has played enough for the match to pay. It must have had control for at least half of the player's
+    /// time. A player who is out early isn't punished for a slow start.
+    /// </summary>
+    public bool HasPlayed(Viewer viewer) => viewer.HasDriven && viewer.AbsentInMs <= Math.Max(LongestDelayInMs, viewer.ControlledInMs);
+
+    /// <summary>Whether the player has never got into the match, and it is too early to blame them for it.</summary>
+    public bool IsExcused(Viewer viewer) => !viewer.HasDriven && Core.PlayTime < TimeToArrive;
+
+    /// <summary>Gives a player who has logged in again enough time to load, but only once in an absence.</summary>
+    public void Welcome(Viewer viewer)
+    {
+        if (!viewer.HasReturned && viewer.AwaySince is { } since)
+            viewer.AwaySince = Math.Max(since, _now + TimeToLoadAgainInMs - TimeToRejoinInMs);
+        viewer.HasReturned = true;
+    }
+
     public void AskForControl(Viewer viewer)
     {
         viewer.IsDriving = viewer.HasDriven = viewer.Seat != null;
-        viewer.AwaySince = null;
+        (viewer.AwaySince, viewer.HasReturned) = (null, false);
         AssignControl(asker: viewer);
     }
 
@@ -72,13 +97,17 @@ internal sealed partial class HostedMatch
         return null;
     }
 
-    private void WatchPresence()
+    /// <param name="elapsed">The milliseconds since the last call.</param>
+    private void WatchPresence(long elapsed)
     {
         var isChanged = false;
         foreach (var viewer in Viewers)
         {
-            isChanged |= SteeringOf((uint?)viewer.Seat?.Slot)?.Driver != null && !(viewer.IsDriving && viewer.IsConnected);
+            var steering = SteeringOf((uint?)viewer.Seat?.Slot);
+            isChanged |= steering?.Driver != null && !(viewer.IsDriving && viewer.IsConnected);
             viewer.IsDriving &= viewer.IsConnected;
+            if (steering != null && Core.PlayTime > 0 && !Judged.HasFinished(steering.Player))
+                _ = viewer.IsDriving ? viewer.ControlledInMs += elapsed : viewer.AbsentInMs += elapsed;
             var isAway = viewer.Seat == null ? !viewer.IsConnected : !viewer.IsDriving && (!viewer.IsConnected || Core.PlayTime > TimeToAskForControl);
             isChanged |= isAway && viewer.AwaySince == null;
             viewer.AwaySince = isAway ? viewer.AwaySince ?? _now : null;

@@ -11,6 +11,9 @@ namespace Kiv.Server;
 internal sealed partial class HostedMatch : IDisposable
 {
     private const long LongestLoadingInMs = 30_000;
+
+    /// <summary>How long a searched match waits for the last players once more than half of the people have loaded.</summary>
+    private const long LongestWaitForLastInMs = 10_000;
     private const long PingIntervalInMs = 1000;
     private const long IdleStepInMs = 16;
 
@@ -28,6 +31,7 @@ internal sealed partial class HostedMatch : IDisposable
 
     /// <summary>The time at which the match began, by the wall clock. Null until all players have loaded.</summary>
     private long? _zero;
+    private long? _mostLoadedAt;
     private long _now;
     private long _nextStep;
     private long _nextPing;
@@ -99,15 +103,16 @@ internal sealed partial class HostedMatch : IDisposable
     /// <summary>May run on any thread.</summary>
     public void Step(long now)
     {
+        var elapsed = now - _now;
         (_now, _nextStep) = (now, now + IdleStepInMs);
-        if (_zero == null && (now - _madeAt > LongestLoadingInMs || !Viewers.Exists(static viewer => viewer.IsLoading)))
+        if (_zero == null && (!Viewers.Exists(static viewer => viewer.IsLoading) || HasWaitedEnough()))
         {
             _zero = _nextPing = now;
             Broadcast(DescribeLoading());
         }
         if (_zero is { } zero)
         {
-            WatchPresence();
+            WatchPresence(elapsed);
             Judged.AdvanceTo(MatchTime.MsToSec(), AfterTick);
             SendMoves();
             if (now >= _nextPing)
@@ -137,14 +142,14 @@ internal sealed partial class HostedMatch : IDisposable
     /// <inheritdoc cref="MatchEnded.SkillUses"/>
     public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses => _tally.SkillUses;
 
-    public MatchEnded DescribeEnd() => _tally.DescribeEnd(_server.WallclockInMs / 1000);
+    public MatchEnded DescribeEnd() => WithAbsentees(_tally.DescribeEnd(_server.WallclockInMs / 1000));
 
     /// <summary>The result for a player who is out for good. Null while the player could still come back, and in a custom match.</summary>
     public MatchEnded? DescribeFinish(Viewer viewer)
     {
         MatchEnded? end = null;
         Guard(() => end = SteeringOf((uint?)viewer.Seat?.Slot) is { } steering && !Order.Mode.IsCustomType() && Judged.HasFinished(steering.Player)
-            ? _tally.DescribeEnd(_server.WallclockInMs / 1000, viewer.Seat) : null);
+            ? WithAbsentees(_tally.DescribeEnd(_server.WallclockInMs / 1000, viewer.Seat)) : null);
         return end;
     }
 
@@ -203,6 +208,22 @@ internal sealed partial class HostedMatch : IDisposable
     public int CostOfRevival(int bought) => Core.InGame.ReviveDiamondCost is { Length: > 0 } costs ? costs[Math.Min(bought, costs.Length - 1)] : 0;
 
     public void Dispose() => Judged.Dispose();
+
+    private bool HasWaitedEnough()
+    {
+        var people = Viewers.Where(static viewer => viewer.Seat != null).ToList();
+        if (!Order.Mode.IsCustomType() && 2 * people.Count(static viewer => viewer.Progress == 100) > people.Count)
+            _mostLoadedAt ??= _now;
+        return _now - _madeAt > LongestLoadingInMs || _now - _mostLoadedAt > LongestWaitForLastInMs;
+    }
+
+    private MatchEnded WithAbsentees(MatchEnded end)
+    {
+        var absent = Viewers.Where(viewer => viewer.Seat != null && !HasPlayed(viewer)).ToList();
+        return end with { Absent = absent.ConvertAll(SlotOf), Excused = absent.FindAll(IsExcused).ConvertAll(SlotOf) };
+
+        static int SlotOf(Viewer viewer) => viewer.Seat!.Slot;
+    }
 
     private void AfterTick()
     {

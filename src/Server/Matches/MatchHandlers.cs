@@ -1,4 +1,5 @@
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
@@ -75,7 +76,7 @@ internal static class MatchHandlers
         {
             // Sends the result to the client that asked, even if the player has logged in again since.
             player.Attach(call.Client);
-            call.Server.Service<Matches>().Dismiss(player, isExcused: !player.HasDriven);
+            call.Server.Service<Matches>().Dismiss(player);
         });
     }
 
@@ -116,6 +117,15 @@ internal static class MatchHandlers
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout) => StopWatching(logout.Account);
 
+    /// <summary>Never loading costs no credit, but it counts as an absence like a match that wasn't confirmed.</summary>
+    [Listener]
+    private static void NoteAbsence(Call call, MatchQuit quit)
+    {
+        var mode = quit.Order.Mode;
+        if (quit.HasLetOthersWait && !mode.IsCustomType() && !mode.IsAgainstComputer() && call.Find(quit.Seat.OpenId) is { } account)
+            Absences.Note(account);
+    }
+
     private static void Leave(Call call)
     {
         StopWatching(call.Me);
@@ -135,6 +145,7 @@ internal static class MatchHandlers
         call.AfterCommit(() =>
         {
             viewer.Attach(call.Client);
+            viewer.Match.Welcome(viewer);
             viewer.IsOnTheWay = true;
         });
         if (call.Client.Session is { Flavor: "pvp", IsRedirecting: false })

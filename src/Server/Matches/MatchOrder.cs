@@ -63,6 +63,12 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     /// <summary>The time ran out in a mode in which a side could have won earlier.</summary>
     public bool HasTimedOut { get; init; }
 
+    /// <summary>The slots of people for whom the server has played too much of the match. They earn nothing, but can lose rating.</summary>
+    public IReadOnlyList<int> Absent { get; init; } = [];
+
+    /// <summary>Those of the <see cref="Absent"/> who never got into the match, and so don't lose rating either.</summary>
+    public IReadOnlyList<int> Excused { get; init; } = [];
+
     /// <summary>By slot: the seconds until the player was out for good, or until the end of the match.</summary>
     public IReadOnlyDictionary<int, int> SecondsSurvived { get; init; } = new Dictionary<int, int>();
 }
@@ -70,9 +76,15 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 /// <summary>
 /// A player has left a match before being out of it, or stayed away too long. The match goes on, and only this player gets the result.
 /// </summary>
-/// <param name="IsExcused">The player never got into the match, because a client gives up by itself if its connection is too slow.</param>
+/// <param name="IsExcused">
+/// The player never got into the match, and left it early. This costs no credit and no rating, because a client gives up by itself if its
+/// connection is too slow.
+/// </param>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused)
 {
+    /// <summary>Other people have waited for this player, who was excused, but hasn't lost the connection.</summary>
+    public bool HasLetOthersWait { get; init; }
+
     /// <inheritdoc cref="MatchEnded.SkillUses"/>
     public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses { get; init; } = new Dictionary<(uint, int), int>();
 }

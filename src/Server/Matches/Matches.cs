@@ -49,16 +49,18 @@ public sealed class Matches : IDisposable
     internal void Admit(Viewer viewer) => _viewers[viewer.OpenId] = viewer;
 
     /// <summary>Removes a viewer from the match. A player gets a result, and an observer doesn't.</summary>
-    internal void Dismiss(Viewer viewer, bool isExcused = false)
+    internal void Dismiss(Viewer viewer)
     {
         _viewers.Remove(viewer.OpenId);
-        var finish = viewer.Match.DescribeFinish(viewer);
+        var (finish, isExcused) = (viewer.Match.DescribeFinish(viewer), viewer.Match.IsExcused(viewer));
         if (viewer.Match.Remove(viewer) is not { } result)
             return;
-        if (finish != null)
-            Conclude(finish, finish.Result, [viewer]);
-        else
-            Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result, isExcused) { SkillUses = viewer.Match.SkillUses }, result, [viewer]);
+        object happened = finish != null ? finish : new MatchQuit(viewer.Match.Order, viewer.Seat!, result, isExcused)
+        {
+            HasLetOthersWait = isExcused && !viewer.HasLostConnection && viewer.Match.Viewers.Exists(static other => other.Seat != null),
+            SkillUses = viewer.Match.SkillUses,
+        };
+        Conclude(happened, finish?.Result ?? result, [viewer]);
     }
 
     private void Add(KivServer server, HostedMatch match)
@@ -86,7 +88,7 @@ public sealed class Matches : IDisposable
     private void Settle(HostedMatch match, long now)
     {
         while (!match.IsBroken && match.FindLost(now) is { } lost)
-            Dismiss(lost, isExcused: !lost.HasDriven);
+            Dismiss(lost);
         match.Viewers.ForEach(viewer => viewer.Flush());
         if (!match.IsBroken && !match.IsOver)
             return;

@@ -16,6 +16,9 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
 
     public bool IsConnected => Client is { IsLoggedIn: true, IsLost: false, Session.IsConnected: true };
 
+    /// <summary>False also for a player who has closed the program, because this logs the client out.</summary>
+    public bool HasLostConnection => Client is { IsLoggedIn: true } && !IsConnected;
+
     /// <summary>If true, the other players wait until this client has loaded.</summary>
     public bool IsLoading => Seat != null && Progress < 100 && Client is { IsLoggedIn: true, IsLost: false };
 
@@ -42,7 +45,17 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     /// <summary>The player's client has controlled the player at least once, perhaps before a new login.</summary>
     public bool HasDriven { get; set; }
 
+    /// <summary>The client hasn't had control of its player since then. Only taking control ends this.</summary>
     public long? AwaySince { get; set; }
+
+    /// <summary>The player has come back since then, and was given time to load.</summary>
+    public bool HasReturned { get; set; }
+
+    /// <summary>How long the client has had control of its player, and how long it hasn't, until the player was out for good.</summary>
+    public long ControlledInMs { get; set; }
+
+    /// <inheritdoc cref="ControlledInMs"/>
+    public long AbsentInMs { get; set; }
     public uint RoundTripInMs { get; private set; }
     public int MovesSent { get; set; }
 
@@ -57,7 +70,6 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
         Client = newClient;
         HasSnapshot = false;
         IsDriving = false;
-        AwaySince = null;
         WantsSnapshotSince = null;
         _outbox.Clear();
         _pings.Clear();

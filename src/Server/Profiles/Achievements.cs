@@ -68,7 +68,7 @@ public sealed class Achievements
     [Listener(Order = 10)]
     private static void OnEnded(Call call, MatchEnded end)
     {
-        foreach (var (account, _, entry) in end.PeopleWhoStayed(call))
+        foreach (var (account, _, entry) in end.PeopleWhoPlayed(call))
             Count(account, EFeat.kBestPlayer, entry.is_mvp && !end.Order.Mode.IsCustomType() ? 1 : 0);
     }
 

@@ -103,8 +103,10 @@ public static class Ladder
         var (ratings, isFreeForAll) = (RatingsOf(call, end.Order), end.IsFreeForAll());
         foreach (var (account, seat, entry) in end.PeopleWhoStayed(call))
         {
-            entry.weekly_ranking_point_delta = (uint)AddWeeklyPoints(account, entry.result, isFreeForAll ? entry.survival_ranking : null);
-            Rate(account, seat, entry, end.SuccessOf(entry), ratings, end.Result);
+            var isAbsent = end.Absent.Contains(seat.Slot);
+            if (!isAbsent)
+                entry.weekly_ranking_point_delta = (uint)AddWeeklyPoints(account, entry.result, isFreeForAll ? entry.survival_ranking : null);
+            Rate(account, seat, entry, end.SuccessOf(entry), ratings, end.Result, canGain: !isAbsent, canLose: !end.Excused.Contains(seat.Slot));
         }
     }
 
@@ -126,7 +128,8 @@ public static class Ladder
             : new Account(call, seat.OpenId).LadderOf(mode).ladder_rating;
     }
 
-    private static void Rate(Account account, MatchSeat seat, MatchResult entry, double success, Ratings? ratings, SCMatchResult result)
+    private static void Rate(Account account, MatchSeat seat, MatchResult entry, double success, Ratings? ratings, SCMatchResult result,
+        bool canGain = true, bool canLose = true)
     {
         if (ratings == null)
             return;
@@ -135,8 +138,9 @@ public static class Ladder
         entry.old_ladder_profile = Copy();
         // A player alone should enjoy a good place among many. Among people, this would let the ratings of strong players rise without end.
         var isSafe = account.Call.Server.Options.ServesOnePlayer && success >= 0.5 && ratings.Seats.DistinctBy(static side => side.Team).Count() > 2;
+        var after = RatingAfter(ladder, success, opponents.Average(), isSafe || !canLose);
         if (!result.is_breaktime)
-            account.Rated(ratings.Mode, RatingAfter(ladder, success, opponents.Average(), isSafe));
+            account.Rated(ratings.Mode, canGain ? after : Math.Min(after, ladder.ladder_rating));
         entry.ladder_profile = Copy();
         entry.ladder_rating_delta = ladder.ladder_rating - entry.old_ladder_profile.ladder_rating;
 

@@ -35,8 +35,10 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
             if (call.Find(seat.OpenId) is not { } account)
                 continue;
             var pay = new MatchPay(account, seat, end);
-            if (!end.Order.Mode.IsCustomType() && pay._entry.result != MatchResultType.MRT_QUIT)
+            if (!end.Order.Mode.IsCustomType() && pay._entry.result != MatchResultType.MRT_QUIT && !end.Absent.Contains(seat.Slot))
                 pay.Grant();
+            else
+                pay._entry.item_virir_delta = 0;
             DescribeTotals(account, pay._entry);
         }
     }

@@ -27,4 +27,8 @@ internal static class Outcomes
         let account = call.Find(seat.OpenId)
         where account != null && entry.result != MatchResultType.MRT_QUIT
         select (account, seat, entry);
+
+    /// <summary>The people who stayed, without those for whom the server has played too much of the match.</summary>
+    public static IEnumerable<(Account Account, MatchSeat Seat, MatchResult Entry)> PeopleWhoPlayed(this MatchEnded end, Call call) =>
+        end.PeopleWhoStayed(call).Where(person => !end.Absent.Contains(person.Seat.Slot));
 }

@@ -14,7 +14,7 @@ internal static class PartnerPay
     [Listener(Order = -10)]
     private static void OnEnded(Call call, MatchEnded end)
     {
-        var people = end.Order.Mode.IsCustomType() ? [] : end.PeopleWhoStayed(call).ToList();
+        var people = end.Order.Mode.IsCustomType() ? [] : end.PeopleWhoPlayed(call).ToList();
         foreach (var (account, seat, entry) in people)
         {
             var partner = people.Find(other => other.Account.OpenId == account.Get<Circle>().PartnerId && other.Seat.Player.Team == seat.Player.Team);

@@ -293,6 +293,9 @@ internal static class RoomLife
     {
         if (Room.Of(account) is not { } room)
             return false;
+        // Otherwise, players could choose their rivals by leaving, again and again.
+        if (!room.IsCustom && !room.Mode.IsAgainstComputer() && room.People.Count() > 1 && account.Client is { IsLost: false })
+            Absences.Note(account);
         Remove(account.Call, room, room.SeatOf(account));
         return true;
     }
