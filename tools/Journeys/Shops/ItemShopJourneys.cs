@@ -730,6 +730,9 @@ internal static class ItemShopJourneys
         game.Click("ButtonPurchaseBubblePoint");
         game.Click("Increase10QuantityButton");
         game.ShotAtRest("points");
+        game.Type("PurchaseBubblePointPopup/QuantityInput", "650");
+        game.Shot("typed points");
+        game.Check(game.IsShown("PurchaseBubblePointPopup/6500"), "the price follows while the player types, because a click on Buy ends the typing");
         game.Click("PurchaseBubblePointPopup/CancelButton");
         game.Click("COMMON:WORD_NOW_PURCHASE");
         var price = DataManager.BubblePass.ServerData.PriceInfo.Value.premium_plus_real_price;

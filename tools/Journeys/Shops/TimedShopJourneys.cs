@@ -3,6 +3,7 @@ using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Shops;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
@@ -12,6 +13,7 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Growth;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Rooms;
 using Kiv.Journeys.Widgets;
 using Kiv.Server;
 using Kiv.Tables;
@@ -114,6 +116,24 @@ internal static class TimedShopJourneys
         game.See(kQuest_ReceiveSuccessPopup);
         game.Check(!game.IsShown(kGacha_Main));
         game.Shot("drawn");
+    }
+
+    [Journey("Shops")]
+    private static void Capsules_that_a_room_closes_are_shown_after_it(Driver game)
+    {
+        game.EnterRich();
+        game.Click("Button_Gacha");
+        game.Row(0, "GoodsDisplayStand_Gacha").Click("Multiple");
+        game.Confirm();
+        game.See(kCoreGachaOpenPopup);
+        game.EnterCustomRoom();
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kLobby);
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.ShotAtRest("what was in the capsules");
+        game.Click("ReceiveSuccessPopup/OkButton");
+        game.Run(2);
+        game.Check(!game.IsShown(kQuest_ReceiveSuccessPopup));
     }
 
     [Journey("Shops")]

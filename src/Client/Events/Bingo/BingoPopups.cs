@@ -106,18 +106,20 @@ public sealed class PopupImplBingoTicket(int boughtCount, Action<SCBingoBuyTicke
         };
         View.QuantityInput.OnChangeNotify = (text, isEnd) =>
         {
-            if (isEnd && IsShowing)
-                SetCount(int.TryParse(text, out var count) ? count : 0);
+            if (IsShowing)
+                SetCount(int.TryParse(text, out var count) ? count : 0, isTyping: !isEnd);
         };
         SetCount(1);
     }
 
-    private void SetCount(int count)
+    /// <param name="isTyping">Whether the player is still typing the number. The price follows, but the text stays as it is.</param>
+    private void SetCount(int count, bool isTyping = false)
     {
         _buyingCount = Math.Clamp(count, 0, Math.Max(0, Config.DailyTicketBuyPrice.Length - boughtCount));
         var price = Config.GetKeyPrice(boughtCount, _buyingCount);
         var next = Config.GetKeyPrice(boughtCount + _buyingCount, 1);
-        View.QuantityInput.Value = $"{_buyingCount}";
+        if (!isTyping)
+            View.QuantityInput.Value = $"{_buyingCount}";
         View.PriceString.Value = $"{price}";
         View.IncreasePriceStringInBubble.Value = $"{next}";
         View.BuyButton.Enable = _buyingCount > 0 && DataTableWrapper.GetMoneyQuantity(EMoneyType.kDiamond) >= price;

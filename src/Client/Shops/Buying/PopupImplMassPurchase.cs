@@ -71,9 +71,12 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         view.MaxQuantityButton.Value = () => Choose(int.MaxValue);
         view.QuantityInput.OnChangeNotify = (text, hasEnded) =>
         {
-            if (!hasEnded || Proxy == null)
+            if (Proxy == null)
                 return;
-            Proxy.QuantityInput.SetValue($"{SetCount(int.TryParse(text, out var typed) ? typed : 0)}", isNotify: true);
+            // The price follows each digit, because a click on Buy ends the typing and buys at once.
+            var count = SetCount(int.TryParse(text, out var typed) ? typed : 0);
+            if (hasEnded)
+                Proxy.QuantityInput.SetValue($"{count}", isNotify: true);
             RefreshPrice();
         };
     }

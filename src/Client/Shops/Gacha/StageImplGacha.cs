@@ -20,6 +20,11 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     private bool _isDrawing;
     private EGachaIds? _wanted;
 
+    /// <summary>
+    /// What is in the capsules until the player has opened them all. If a room or a match closes the screen before that, the lobby shows it later.
+    /// </summary>
+    private List<PbAddedItem> _unopened = [];
+
     private GameStageLobby Lobby => (GameStageLobby)Stage;
 
     private IEnumerable<GachaListTable.GachaListData> Machines =>
@@ -35,6 +40,8 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     public static int GetAllGachaTicketCount() => Enum.GetValues<EGachaCategory>().Sum(GetTicketCountByCategory);
 
     public static bool HasAnyFreeDraw() => Enum.GetValues<EGachaCategory>().SelectMany(OpenMachines).Any(HasFreeDraw);
+
+    public override void InitializeOnce() => KivGameServerManager.Instance.PlayerChanged += () => _unopened = [];
 
     public override void Open(StageContext? context)
     {
@@ -96,11 +103,14 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         EachSecond();
     }
 
-    /// <summary>Tickets may arrive by mail while the screen is open.</summary>
     public void EachSecond()
     {
         if (_view == null)
+        {
+            ShowUnopened();
             return;
+        }
+        // Tickets may arrive by mail while the screen is open.
         foreach (var (index, tab) in _view.CategoryTabs.Index())
         {
             var count = GetTicketCountByCategory((EGachaCategory)index);
@@ -108,6 +118,16 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             tab.TicketCount.Value = count > 99 ? "99+" : $"{count}";
         }
     }
+
+    private void ShowUnopened()
+    {
+        if (_unopened.Count == 0 || Lobby.IsCovered || Lobby.IsLeaving || Lobby.Matching.IsUnderWay)
+            return;
+        ShowPrizes(_unopened);
+        _unopened = [];
+    }
+
+    private static void ShowPrizes(List<PbAddedItem> prizes) => new PopupImplCommonReward(prizes, title: I18N.Get("SHOP:CATEGORY_8")).Show();
 
     private void OnClickAnyGacha(GachaListTable.GachaListData machine, GachaDraw draw)
     {
@@ -132,26 +152,28 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             _isDrawing = false;
             List<PbAddedItem> drawn = [.. reply.cores, .. reply.bonus_cores];
             if (reply.result == ErrorCode.EC_OK && IsVisible)
-                ShowCapsules(draw, drawn.ConvertAll(PopupimplGacha.ResultOf));
+                ShowCapsules(draw, drawn);
             else if (reply.result == ErrorCode.EC_OK)
                 // If the player has left the screen, still show what they have paid for.
-                new PopupImplCommonReward(drawn).Show();
+                ShowPrizes(drawn);
             RefreshView();
         });
     }
 
-    private void ShowCapsules(GachaDraw draw, List<InventoryData.GachaResultItem> items)
+    private void ShowCapsules(GachaDraw draw, List<PbAddedItem> drawn)
     {
         if (_popup == null)
         {
             _popup = new PopupimplGacha(DrawGacha);
+            _popup.AllCapsuleOpened += () => _unopened = [];
             _popup.OnClosed += WelcomeGuestStar;
         }
 
         // The button that was free now costs gems. The focus doesn't return to it, so that a further Enter buys nothing.
         if ((draw.IsFree || draw.UsesTicket) && GetGachaTicketCount(draw.Type) == 0)
             EventSystem.Current?.ForgetFocusIn(_view!.Object);
-        _popup.Show(draw, items);
+        _unopened = drawn;
+        _popup.Show(draw, drawn.ConvertAll(PopupimplGacha.ResultOf));
     }
 
     /// <summary>

@@ -52,11 +52,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.ExtractButton.Busy.Value = false;
         foreach (var source in Proxy.SourceIconSets)
             source.EnableRoot.Value = false;
-        Proxy.CountInput.OnChangeNotify = (text, hasEnded) =>
-        {
-            if (hasEnded)
-                SetCount(int.TryParse(text, out var count) ? count : CountByInput);
-        };
+        Proxy.CountInput.OnChangeNotify = (text, hasEnded) => SetCount(int.TryParse(text, out var count) ? count : CountByInput, isTyping: !hasEnded);
     }
 
     protected void SetArguments(int pricePerUnit, int dustCountPerUnit, int maximumCount)
@@ -70,13 +66,15 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon);
 
     /// <summary>Limits the count to the number of pieces that the player has.</summary>
-    protected void SetCount(int count)
+    /// <param name="isTyping">Whether the player is still typing the number. Price and result follow, but the text stays as it is.</param>
+    protected void SetCount(int count, bool isTyping = false)
     {
         CountByInput = Math.Clamp(count, _minimumCount, _maximumCount);
         var price = (long)CountByInput * _pricePerUnit;
         Proxy.SourceText.Value = I18N.Format("CHARACTER:MSG_PIECE_GLIND", CountByInput);
         Proxy.ResultText.Value = I18N.Format("CHARACTER:MSG_POWDER_GET", (long)CountByInput * _dustCountPerUnit);
-        Proxy.CountInput.Value = $"{CountByInput}";
+        if (!isTyping)
+            Proxy.CountInput.Value = $"{CountByInput}";
         Proxy.PriceText.Value = $"{price}";
         var isShort = GetAmount(_moneyType) < price;
         Proxy.ShortageText.Value = isShort ? I18N.Get("PET:MSG_NOT_ENOUGH_MONEY")
