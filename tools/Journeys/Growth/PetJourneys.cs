@@ -7,6 +7,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy.Shops;
@@ -103,6 +104,25 @@ internal static class PetJourneys
         game.See(UISlotType.kGlobal_AcquirementPopup);
         game.Submit();
         game.See(UISlotType.kPet_AcquireDirection);
+    }
+
+    [Journey("Growth")]
+    private static void A_first_blessing_is_shown_to_a_player_who_has_left_the_pets(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich().Inventory.Edit(PimPiece).Grade = 5);
+        game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
+        game.Click("Pet_Main/Bless");
+        game.Row(0, "Options").Click();
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(200);
+        game.Click("BlessButtonPremium");
+        game.Key(Key.Escape);
+        game.Key(Key.Escape);
+        game.Click("BlessingResult/Skip");
+        game.ShotAtRest("blessing in the lobby");
+        game.Check(!game.IsShown(UISlotType.kPet_MainUI));
+        game.Click("BlessingResult/Confirm");
+        game.Run(1);
+        game.Check(!game.IsShown("BlessingResult"));
     }
 
     [Journey("Growth")]

@@ -411,6 +411,22 @@ internal static class TimedShopJourneys
         }
     }
 
+    [Journey("Shops")]
+    private static void A_price_that_is_too_high_is_still_red_after_another_purchase(Driver game)
+    {
+        game.EnterLobby(13, static account => account.Inventory.Edit(EMoneyType.kVirir.ToItemID()).Count = 1500);
+        game.Click("PackageShopOpen");
+        game.Click("PurchaseButton");
+        game.Confirm();
+        game.Dismiss();
+        game.Row(0, "QuestList").Click("Receive");
+        game.Dismiss();
+        game.Row(2, "PackageBoxList").Click();
+        game.ShotAtRest("too high");
+        game.Equal(GraphicConstant.Instance.GetPaymentLook(canPay: false, isEnabled: false).GradientStartColor,
+            game.Find("PurchaseButton").Object.Find<PriceTag>()!.Amount.Color);
+    }
+
     private static void Buy(Driver game)
     {
         game.See(kShop_PurchasePopup);

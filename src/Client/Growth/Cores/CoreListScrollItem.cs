@@ -78,5 +78,6 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
         AcquireButton.Object.ActiveSelf = !isAcquired;
         AcquireButton.IsDefault = UpgradeButton.IsDefault = core.Upgradable;
         UpgradeButton.SetEnable(!core.IsMaxLevel);
+        ExtractButton.SetEnable(core.CoreCount > 0);
     }
 }

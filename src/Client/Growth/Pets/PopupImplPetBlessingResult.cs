@@ -16,6 +16,8 @@ public sealed class PopupImplPetBlessingResult(int petID, int skillIndex, int bl
     private ProxyData_Pet_BlessingResultPopup _view = null!;
     private bool _isSkipped, _isAcceptNewBlessing;
 
+    public bool IsFirst => isFirstBlessing;
+
     public void Open()
     {
         _view = Open<ProxyData_Pet_BlessingResultPopup>();

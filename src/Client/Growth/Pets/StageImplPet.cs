@@ -87,7 +87,21 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
         if (OpenRolls.Any(open => open.PetId == SelectedPetId))
             RunWhileOpen(SettleOpenBusiness());
         else
-            Own(new PopupImplPetBlessing(SelectedPetId, WhileOpen<PopupImplPetBlessingResult>(roll => Own(roll).Open()))).Open();
+            Own(new PopupImplPetBlessing(SelectedPetId, ShowBlessing)).Open();
+    }
+
+    /// <summary>If the player has left the screen, a first blessing is shown in the lobby. About all others the screen asks at the next visit.</summary>
+    private void ShowBlessing(PopupImplPetBlessingResult roll)
+    {
+        if (IsVisible)
+        {
+            Own(roll).Open();
+        }
+        else if (roll.IsFirst && Lobby.IsMyStageEnabled())
+        {
+            roll.Open();
+            Lobby.Disposables.Add(Disposable.Create(roll.CloseIfOpen));
+        }
     }
 
     private IEnumerator CatchUp(bool wantsFood)

@@ -111,7 +111,7 @@ public class PopupImplMassPurchase : PopupImplBaseShop
         // Pieces have a bar with their number in place of the price for one.
         view.PuzzlePieceInfoLayoutActivation.Value = Row.GetCategory() == ShopTableEnums.ECategory.kPiece;
         view.UnitPrice.Object.ActiveSelf = !view.PuzzlePieceInfoLayoutActivation;
-        view.PuzzlePieceIcon.Value = Row.SubCategory < (int)ShopTableEnums.EPieceSubcategory.kPetPiece ? JOVResources.Load<Sprite>(Row.DPImage) : null;
+        view.PuzzlePieceIcon.Value = JOVResources.Load<Sprite>(Row.DPImage);
         if (PieceProgress.Of(Row.ItemID) is not { } pieces)
             return;
         view.PuzzlePieceProgressBar.Value = pieces.Needed is > 0 and var needed ? Math.Min(1, (float)pieces.Held / needed) : 1;

@@ -47,6 +47,9 @@ public sealed class PriceTag : Component, IUpdate
         Paint(Amount, look);
     }
 
+    /// <summary>A disabled button paints its texts pale when it appears, so the price must be painted again.</summary>
+    protected override void OnEnable() => _shown = null;
+
     internal static void Paint(JOVText price, GraphicConstant.TextColorSet look)
     {
         price.Color = look.GradientStartColor;
