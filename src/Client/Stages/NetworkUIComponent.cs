@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using static Kiv.Client.Net.ESessionEventType;
 
 namespace Kiv.Client.Stages;
@@ -123,7 +124,8 @@ public sealed class NetworkUIComponent
         kKickedByGM => I18N.Get("EC_USER_KICKED_BY_GM"),
         kDuplicateLogin => I18N.Get("NETWORK:RESTARTING_BY_USER_DUPLICATION"),
         kClosedByServer => I18N.Get(Server.SecondsSinceStop > SessionLife ? "NETWORK:RESTARTING_BY_SESSION_TIMEOUT"
-            : GameStageContainer.Instance.CurrentStage == StageEnum.kGamePlay ? "NETWORK:SERVER_RESTARTED_IN_MATCH" : "NETWORK:SERVER_RESTARTED"),
+            : GameStageContainer.Instance.CurrentStageComponent is GameStageGamePlay { Match: null or { End: null } } ? "NETWORK:SERVER_RESTARTED_IN_MATCH"
+            : "NETWORK:SERVER_RESTARTED"),
         kRedirectFailure => I18N.Get("NETWORK:RESTARTING_BY_REDIRECTION_FAILURE"),
         kRedirectTimeout => I18N.Get("NETWORK:RESTARTING_BY_REDIRECTION_TIMEOUT"),
         kClosedByLongTermAppResume => I18N.Get("NETWORK:RESTARTING_BY_APP_LIFETIME_EXPIRED"),

@@ -140,7 +140,7 @@ internal sealed partial class HostedMatch
             {
                 continue;
             }
-            // Clients show a sign at a person whom a computer player replaces. Who is still on the way isn't lost.
+            // Clients announce a person whom a computer player replaces. A person who is still on the way isn't lost.
             news.updates.Add(Describe(steering, owner is { HasDriven: false } ? null : brain));
         }
         if (isChanged)

@@ -127,6 +127,17 @@ internal static class BadLineJourneys
     }
 
     [Journey("Online")]
+    private static void Sees_that_a_computer_player_moves_for_a_friend_in_a_match_without_teams(Driver game)
+    {
+        var line = new MemoryNetwork.Line(game.Server.Network);
+        var ann = LogInWithRival(game, line);
+        new ServedMatch(game, GameMode.GM_21_INDIV_EAT_DUMPLING, seconds: 90, friend: ann.Connection).WaitForStart();
+        game.Run(3);
+        line.IsDown = true;
+        game.See(I18N.Format("INGAMEUI:MSG_FRIEND_LOST", "Ann"), atMost: 15);
+    }
+
+    [Journey("Online")]
     private static void Returns_to_the_custom_room_after_more_than_a_minute_without_a_line(Driver game)
     {
         game.LogInAsVeteran();
@@ -180,6 +191,16 @@ internal static class BadLineJourneys
         new ServedMatch(game, GameMode.GM_21_STANDARD_2V2).WaitForStart();
         game.Server.Stop(isCrash: false);
         game.See("NETWORK:SERVER_RESTARTED_IN_MATCH", atMost: 5);
+    }
+
+    [Journey("Online")]
+    private static void A_match_counts_even_if_the_server_closes_while_the_ranks_are_shown(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        _ = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 3);
+        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 60);
+        game.Server.Stop(isCrash: false);
+        game.See("NETWORK:SERVER_RESTARTED", atMost: 20);
     }
 
     [Journey("Online")]

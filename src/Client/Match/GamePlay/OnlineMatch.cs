@@ -174,7 +174,8 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     {
         foreach (var slot in Room.Slots)
         {
-            if (slot.State.IsAI || Core.GetPlayerByUID((uint)slot.UID) is not { IsMe: false } friend || friend.Team != Core.MyPlayer?.Team)
+            if (slot.State.IsAI || Core.GetPlayerByUID((uint)slot.UID) is not { IsMe: false } friend
+                || (friend.Team != Core.MyPlayer?.Team && !Room.Mode.IsIndividualMatch()))
                 continue;
             if (friend.IsAI ? _lostFriends.Add(friend.UID) : _lostFriends.Remove(friend.UID))
                 Tell.Words(I18N.Format(friend.IsAI ? "INGAMEUI:MSG_FRIEND_LOST" : "INGAMEUI:MSG_FRIEND_BACK", TypedText.Plain(slot.Name)), 2, isModal: false);
