@@ -13,6 +13,9 @@ public static class Matchmaker
     /// <summary>For how many seconds a search waits while another person could still press Play.</summary>
     private const uint LongestWait = 5;
 
+    /// <summary>With more players online, there is always somebody who could press Play.</summary>
+    private const int Crowd = 50;
+
     public static bool IsSearching(Account account) => account.Call.Data.Get<Searches>().TicketOf(account.OpenId) != null;
 
     /// <summary>
@@ -119,7 +122,7 @@ public static class Matchmaker
     /// Whether another person is online who could press Play now. People who play together rarely press it at the same moment. A player who is
     /// kept apart from others waits too, to have the time to read why.
     /// </summary>
-    private static bool IsWorthWaiting(Call call, Ticket ticket) => SecondsApart(call, ticket) > 0
+    private static bool IsWorthWaiting(Call call, Ticket ticket) => call.Server.Online.Count > Crowd || SecondsApart(call, ticket) > 0
         || call.Server.Online.Any(client => !ticket.Members.Contains(client.OpenId!) && call.Find(client.OpenId)?.Status() is PS_CONNECTED or PS_PAIRING
             or PS_IN_PLAZA or PS_MATCH_RESULT);
 
