@@ -74,6 +74,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get("RANKING:WORD_TITLE"));
         view.TabList.OnChangedToggleEvent = view.TypeTabList.OnChangedToggleEvent = OnTabChanged;
         view.SeasonDropdownButton.Value = () => ShowSeasons(view, !view.SeasonDropdownActive);
+        view.SeasonDropdownArea.Value = () => ShowSeasons(view, false);
         view.OnClickOpenSeasonReward.Value = () => Lobby.GetStageImpl<StageImplSeason>()!.OpenSeasonRewardPopup(ERankingRewardType.kRanking);
         view.OnClickWeeklyRankingInfo.Value = _weeklyInfo.Present;
         view.OnClickWeeklyReward.Value = () => _weeklyRewards.Show(_list.MyEntry);
@@ -159,6 +160,7 @@ public sealed class ProxyData_Ranking : ProxyData
     public readonly ItemDataListField RankingData = new(), RankTypeData = new(), SeasonDropdownList = new();
     public readonly ToggleGroupField TabList = new(), TypeTabList = new();
     [FieldCapacity(THE_NUMBER_OF_TAB)] public readonly StringField[] TabTexts = Populate<StringField>(THE_NUMBER_OF_TAB);
+    public readonly MiniPopupField SeasonDropdownArea = new();
     public readonly StringField CurrentSeason = new(), Period = new(), ScoreHeaderText = new(), SelectedSeasonLabel = new();
     public readonly BoolField ActiveSeasonReward = new(), ActiveWeeklyReward = new(), ActiveHallOfFame = new(), MyLadderActive = new(),
         TypeTabListActive = new(), ShowSecondTab = new(), SeasonDropdownActive = new(), ActiveNoRankingText = new(), CategoriesActive = new();

@@ -45,6 +45,8 @@ internal static class RankingJourneys
         game.Until(static () => Rows is [{ nickname: Driver.Nickname }, ..]);
         game.Click("SeasonDropdownButton");
         game.Shot("seasons");
+        game.Key(Key.Escape);
+        game.Click("SeasonDropdownButton");
         game.Click("SeasonDropdownList/Season 11");
         game.Until(static () => Rows.Count == 20);
         game.Check(!game.IsShown("MainWnd/Mine") && !game.IsShown("RANKING:WORD_CATEGORY_CHARM"), "a past season has its ladders only");

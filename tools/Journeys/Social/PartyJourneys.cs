@@ -249,6 +249,8 @@ internal static class PartyJourneys
         game.See("2 / 100");
         game.Row(1, "Received").Click("Decline");
         game.Click("RefusePopup/Stored");
+        game.Key(Key.Escape);
+        game.Click("RefusePopup/Stored");
         game.Row(0, "Refusals").Click();
         game.AddPerson("Cem").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup), "an invitation waits while the player refuses another");

@@ -10,12 +10,14 @@ public sealed class RefusalEditor
     public readonly ProxyData.ButtonField RefuseMessageOKButton = new(), RefuseDropdownButton = new();
     public readonly ProxyData.BoolField RefusalMacroDropdownActive = new();
     public readonly ProxyData.ItemDataListField RefusalMacroItems = new();
+    public readonly ProxyData.MiniPopupField RefusalMacroArea = new();
 
     public void Show(int maxLength, Action<string> onRefuse)
     {
         RefuseMessageLengthInfoText.Value = I18N.Format("COMMON:MSG_MESSAGE_MAX_LIMIT", maxLength);
         RefuseMessageOKButton.Value = () => onRefuse(RefuseMessage.Value);
         RefuseDropdownButton.Value = () => RefusalMacroDropdownActive.Value = !RefusalMacroDropdownActive;
+        RefusalMacroArea.Value = () => RefusalMacroDropdownActive.Value = false;
         RefuseMessage.OnChangeNotify = (text, _) => Write(text);
         RefusalMacroItems.Value = [.. DataManager.Preferences.CustomData.RefusalMessages.Value.Values.Select(text => new MacroListScrollItemData
         {
