@@ -36,6 +36,8 @@ internal static class QuestJourneys
         game.See(kGrowthGuide_Panel_Notification);
         game.Look("toast");
         game.Click("Lobby/GrowthGuide");
+        game.Run(0.1f);
+        game.Check(!game.IsShown(kGrowthGuide_Panel_Notification), "the notice covers no screen");
         game.Look("levels");
         game.Check(game.Host.Root.FindAll<ThingToTryScrollItem>().Count(static row => row.Done.ActiveSelf) == 2, "the things to try are done");
         GameStageLobby.Instance.GetStageImpl<StageImplGrowthGuide>()!.SelectItem(GuideLevel.All[1].Row.QuestID2);

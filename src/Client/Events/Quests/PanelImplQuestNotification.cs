@@ -66,8 +66,8 @@ public sealed class PanelImplQuestNotification : StageImpl
             bar.Animation.SendTriggerCondition("Show");
             yield return Wait.Seconds(0.05f);
         }
-        // The bars always finish their animation.
-        while (lifetime > 0 || Array.Exists(bars, static bar => bar.Animation.GetCurrentAnimatorStateInfo().Speed > 0))
+        // The bars finish their animation, unless the player opens something that they would cover.
+        while (MayShow && (lifetime > 0 || Array.Exists(bars, static bar => bar.Animation.GetCurrentAnimatorStateInfo().Speed > 0)))
         {
             lifetime -= Host.Clock.UnscaledDelta;
             yield return null;
