@@ -31,16 +31,11 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     private static IEnumerable<Entry> Tabs => Showable.Where(entry => entry.category == EventCenterCategory.ECC_EVENT && !IsComebackOfOthers(entry));
 
-    public override void InitializeOnce() => Server.TimedEventUpdated += () =>
+    public override void InitializeOnce()
     {
-        Lobby.MarkAsUpdateLobbyUI();
-        RefreshUI();
-        // When the events have changed, for example on a new day, create the tabs anew. Otherwise they keep their order.
-        if (View is { } view && !Tabs.Select(entry => entry.id).ToHashSet().SetEquals(_eventList.Select(entry => entry.id)))
-            ShowTabs(view);
-        else
-            RefreshViewer();
-    };
+        Server.TimedEventUpdated += OnTimedEventUpdated;
+        Lobby.Screens.Resetting += () => _isBelowScreen = false;
+    }
 
     public override void EnterStage() => (_isBelowScreen, _openNext) = (false, null);
 
@@ -141,6 +136,17 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         EEventType.kBoosterAndFreePass => "UI/Icon/skills",
         _ => "UI/Mark/star",
     });
+
+    private void OnTimedEventUpdated()
+    {
+        Lobby.MarkAsUpdateLobbyUI();
+        RefreshUI();
+        // When the events have changed, for example on a new day, create the tabs anew. Otherwise they keep their order.
+        if (View is { } view && !Tabs.Select(entry => entry.id).ToHashSet().SetEquals(_eventList.Select(entry => entry.id)))
+            ShowTabs(view);
+        else
+            RefreshViewer();
+    }
 
     private static bool IsComebackOfOthers(Entry entry) => entry.content_attendance.Exists(content =>
         content.target_user == EventTargetUser.ETU_COMEBACK && !User.AttendanceCumulativeInfo.Value.List.Exists(info => info.event_id == content.event_id));

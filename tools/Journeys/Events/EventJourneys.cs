@@ -162,6 +162,18 @@ internal static class EventJourneys
         game.Days(1);
         game.See(kAttendance);
         game.Check(DataManager.User.CustomData.AttendanceConsecutiveInfo.Value.List[0].available_rewards is [false, true]);
+        ClaimAttendance(game);
+        game.Wheel("EventList", 20);
+        game.Click("EventList/EVENT:TITLE_TOUR");
+        game.Row(0, "BannerList").Click("Banner");
+        game.Click("MainUI/Quests");
+        game.Click("QuestScrollData/Go");
+        game.Run(1);
+        game.Shot("way to Play");
+        game.Check(!game.IsShown(kEventCenter), "the events don't come back when the quest has led to the lobby");
+        game.PassEntryPopups();
+        game.Run(1);
+        game.Check(TheLobby.IsIdle, "the news of the day go on");
 
         // Returns an hour of the server's evening in the player's own time zone.
         static string Clock(int utcHour) => $"{ServerTime.UtcNow.Date.AddHours(utcHour).ToLocalTime():HH:mm}";

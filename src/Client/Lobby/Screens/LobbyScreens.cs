@@ -11,6 +11,9 @@ public sealed class LobbyScreens(GameStageLobby lobby)
     /// <summary>The screens that stay open when all others close, such as the scrolling notice.</summary>
     public HashSet<StageImpl> StaticExclusionFromStageImplForceClose { get; } = [];
 
+    /// <summary>Sent before all screens close for good. None of them may open again by itself then.</summary>
+    public event Action? Resetting;
+
     public bool Has(ELobbyScreen screen) => _screens.ContainsKey(screen);
 
     public StageImpl? Find(ELobbyScreen screen) => _screens.GetValueOrDefault(screen);
@@ -50,6 +53,7 @@ public sealed class LobbyScreens(GameStageLobby lobby)
     public void ResetAllStageImpls()
     {
         UISceneManager.Rewind(StageEnum.kLobby);
+        Resetting?.Invoke();
         ForceCloseAllStageImpls();
         lobby.MarkAsUpdateLobbyUI();
     }
