@@ -77,7 +77,10 @@ public sealed partial class StageImplEventCenter
             (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
             ?.Localize() ?? "";
         if (isNewlyChosen)
+        {
             view.ViewerText.ScrollToTop();
+            view.Description.ScrollToTop();
+        }
         var hours = times.Where(data => !data.IsAllDay()).Select(EventTimes.Hours).Distinct().ToList();
         view.ViewerTimeLabel.Value = EventTimes.Period(times) + (hours is [var same] ? $"   {same}" : "");
         view.ActiveViewerTimeBg.Value = times.Count > 0;
@@ -161,7 +164,7 @@ public sealed class ProxyDataEventCenter : ProxyData
     public readonly StringField ViewerTitle = new(), ViewerContent = new(), ViewerTimeLabel = new(), LabelBoosterBubblePoint = new();
     public readonly ButtonField BtnClose = new(), ViewerTextShortcut = new(), ViewerBigButton = new();
     public readonly SpriteField ViewerSign = new(), ViewerBigImage = new();
-    public ScrollRect ViewerText = null!;
+    public ScrollRect ViewerText = null!, Description = null!;
     [FieldCapacity(MAX_SKILL_COUNT)] public readonly SkillItem[] SkillItemSet = Populate<SkillItem>(MAX_SKILL_COUNT);
 
     public sealed class SkillItem

@@ -463,7 +463,7 @@ internal static class EventJourneys
               {"ID": 7, "Every": 1, "Days": 1, "MaxLevel": 5, "Title": "EVENT:TITLE_WEEK", "Text": "EVENT:MSG_WEEK"},
               {"ID": 8, "Every": 1, "Days": 1, "Window": "Lobby", "Title": "EVENT:TITLE_WINDOW_ISLAND", "Banners": ["UI/Events/art/banner_island"],
                 "Links": ["kOpenTreasureIsland"]},
-              {"ID": 9, "Type": 4, "Every": 1, "Days": 1, "QuestIDs": [4042], "Title": "EVENT:TITLE_BOOST", "Text": "EVENT:MSG_WEEK"}
+              {"ID": 9, "Type": 4, "Every": 1, "Days": 1, "QuestIDs": [4042], "Title": "EVENT:TITLE_BOOST", "Text": "EVENT:MSG_SEASON"}
             ]
             """);
         game.Restart();
@@ -484,6 +484,9 @@ internal static class EventJourneys
         game.Click("EventCenter/Shortcut");
         game.Equal("https://example.com/season", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
         game.Click("EventList/EVENT:TITLE_BOOST");
+        game.Look("long description");
+        game.Wheel("Description", 20);
+        game.Look("its end");
         game.Click("QuestList/Go");
         game.See(kShop_Main);
         game.Run(1);
