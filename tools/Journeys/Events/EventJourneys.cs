@@ -8,6 +8,7 @@ using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Journeys.Launch;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Social;
 using Kiv.Journeys.Tutorials;
@@ -510,6 +511,23 @@ internal static class EventJourneys
         game.Look("board");
         game.Row(1, "Notices").Click("Go");
         game.See(kTreasureIsland_UI);
+    }
+
+    [Journey("Events")]
+    private static void Board_without_notices_leads_to_the_page_of_the_host(Driver game)
+    {
+        const string page = "https://example.com/news";
+        game.Begin(2);
+        ConnectionJourneys.WriteHosts(game, ConnectionJourneys.Entry(game) with { NoticeBoardUrl = page });
+        game.Restart();
+        game.UntilStage(StageEnum.kLobby);
+        game.PassEntryPopups();
+        game.Click("Menu");
+        game.Click("NoticeBoard");
+        game.See("NOTICE:MSG_NEWS_ON_PAGE");
+        game.Look("board");
+        game.Click("NOTICE:WORD_MORE");
+        game.Equal(page, ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
     }
 
     [Journey("Events")]

@@ -33,7 +33,7 @@ public sealed class ProxyData_NoticeRollingUI : ProxyData
 
 public sealed class ProxyData_NoticeBoardUI : ProxyData
 {
-    public readonly StringField Title = new();
+    public readonly StringField Title = new(), TextNoNotice = new();
     public readonly ItemDataListField Notices = new();
     public readonly BoolField HasPage = new();
     public readonly ButtonField CloseButton = new(), PageButton = new();

@@ -29,6 +29,7 @@ public sealed class StageImplBoardNotice() : LobbyPopup<ProxyData_NoticeBoardUI>
         ];
         var page = Web.ParseAddress(KivVersionServerManager.Instance.Host?.NoticeBoardUrl);
         view.HasPage.Value = page != null;
+        view.TextNoNotice.Value = I18N.Get(page != null ? "NOTICE:MSG_NEWS_ON_PAGE" : "NOTICE:MSG_NO_NEWS");
         view.PageButton.Value = () => Web.OpenPage(page!.AbsoluteUri);
     }
 }
