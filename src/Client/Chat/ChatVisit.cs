@@ -1,4 +1,5 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Results;
 using Kiv.Client.Rooms;
 using static Kiv.Client.Net.KivGameServerManager;
 
@@ -10,6 +11,9 @@ internal enum EChatMode { kChannel, kParty, kMatchroom, kPlaza }
 internal sealed record ChatHost(GameStage Stage, ShowChatBubble? ShowChatBubble, Action<StOpenShopData>? OpenShop, Action? ShowMessage)
 {
     public bool IsRoom => Stage is GameStageBaseMatching or GameStageGuideMatchingRoom;
+
+    /// <summary>Whether the stage has figures that act emotions. Some pages of a result show only what the players write.</summary>
+    public bool ShowsEmotions => Stage is not GameStageScoreResult { ShowsBubbles: false };
 
     /// <summary>True when no other screen of the stage covers the chat.</summary>
     public bool IsOnTop => Stage.MyStage == StageEnum.kGameScoreResult || UISceneManager.GetLastScene() is not StageImpl;

@@ -192,6 +192,7 @@ internal sealed class MiniChatLog : IDisposable
         {
             _view.MacroDataList.Value = _quick.Macros();
             _view.FixedMacroDataList.Value = _quick.FixedMacros();
+            _view.OffersEmotions.Value = _chat.Host.ShowsEmotions;
             _view.EmotionDataList.Value = _quick.EmotionRows();
         }
     }
@@ -201,7 +202,7 @@ public sealed class ProxyData_MiniChatLog : ProxyData
 {
     public readonly ButtonField OpenChatLog = new(), OpenMacroList = new(), OpenPrivateMessage = new(), WriteButton = new();
     public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new(), IsEmpty = new(),
-        IsWriting = new(), ShowLog = new();
+        IsWriting = new(), ShowLog = new(), OffersEmotions = new();
     public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
     public readonly MiniPopupField MacroPopup = new(), WritingArea = new();
     public readonly ChatInput Input = new();

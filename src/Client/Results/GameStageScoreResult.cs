@@ -27,6 +27,9 @@ public sealed class GameStageScoreResult : GameStage
 
     private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
 
+    /// <summary>Whether the present page shows speech bubbles and emotions over the players.</summary>
+    public bool ShowsBubbles => _panel is not { DisabledChatBubble: true };
+
     public static bool HasPanel(GameMode mode) => FinishedMatch.TypeOf(mode) != EResultType.kNone;
 
     public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;

@@ -17,11 +17,13 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     /// <summary>Gets a line for the chat when a player has left.</summary>
     public Action<string>? AddPlayerQuitMessage { get; set; }
 
+    /// <summary>True if the panel, or its present page, shows no speech bubbles and emotions over the players.</summary>
+    public bool DisabledChatBubble { get; protected set; }
+
     protected FinishedMatch Match => match;
     protected SocialActions Social { get; } = new(match);
     protected CompositeDisposable Held { get; } = [];
     protected Dictionary<PlayerSlotData, ResultPlace> Places { get; } = [];
-    protected bool DisabledChatBubble { get; set; }
 
     /// <summary>Creates the panel for the match's mode; null if the mode shows no result.</summary>
     public static PanelImplResult? Create(FinishedMatch match, Component owner) => match.Type switch

@@ -287,6 +287,11 @@ internal static class PanelJourneys
         ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good game!" } });
         game.Until(() => game.Find("Lines").Shows("Good game!"));
         game.Shot("pairs");
+        game.Click("Macros");
+        game.Check(game.IsShown("Phrases") && !game.IsShown("Emotions"), "nobody acts emotions on this page");
+        game.Run(0.3f);
+        game.Shot("phrases");
+        game.Key(Key.Escape);
         game.Click("Requests");
         game.Click("Like");
         game.Run(0.5f);
