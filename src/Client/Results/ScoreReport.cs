@@ -43,14 +43,13 @@ public sealed class ScoreReport
         Rank.Value = $"{match.ResultOf(slot).survival_ranking}";
     }
 
-    /// <summary>Shows the player's score in scoring modes. Otherwise shows pops, traps and rescues.</summary>
+    /// <summary>Shows the player's score in scoring modes. Otherwise shows pops, traps and rescues. The honours have a place of their own.</summary>
     public void ShowForMvp(FinishedMatch match, PlayerSlotData slot)
     {
         var result = match.ResultOf(slot);
-        Show(match, slot, result.mode_score + result.win_bonus_score, hasHonors: true);
+        Show(match, slot, result.mode_score + result.win_bonus_score, hasHonors: false);
         ScoreActive.Value = match.Room.Mode.IsScoring() && (EGameScoringMVPStyle)match.Mode.ScoringMVPStyle != EGameScoringMVPStyle.kBasic;
         GameInfoActive.Value = !ScoreActive;
-        ShowHonors(match.HonorsOf(slot).OrderBy(static honor => honor.Order));
     }
 
     /// <summary>Shows the player's place. A player who left early has none, nor has one whose team still plays.</summary>

@@ -31,6 +31,8 @@ public sealed class StageImplMVP : StageImpl
         view.MvpTitle.Value = MVPTable.GetTableRow(match.ResultOf(best).mvp_title_id) is { } row ? I18N.Get(row.Title) : "";
         (view.Nickname.Value, view.ClubText.Value) = (best.Name, best.ClubName);
         view.Report.ShowForMvp(match, best);
+        foreach (var (shown, honor) in view.HonorSets.Zip(match.HonorsOf(best).OrderBy(static honor => honor.Order)))
+            shown.Show(honor);
         SoundClipController.Instance.PlayFXClip(isZombie ? "zombie_MVP" : $"emo_praise_{CharacterTable.GetTableRow(best.Character.Id)?.Name}");
         var end = Host.Current.Clock.UnscaledTime + ConfigGlobalTable.GetInt("Mvp:ShowTimeInSec", DefaultSeconds);
         var isSkipped = false;
@@ -65,4 +67,5 @@ public sealed class ProxyData_Result_MVP : ProxyData
     public readonly ButtonField SkipButton = new();
     public readonly ResultPlace Place = new();
     public readonly ScoreReport Report = new();
+    [FieldCapacity(10)] public readonly ScoreReport.Honor[] HonorSets = Populate<ScoreReport.Honor>(10);
 }

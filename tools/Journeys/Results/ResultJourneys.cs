@@ -397,6 +397,24 @@ internal static class ResultJourneys
     }
 
     [Journey("Results")]
+    private static void Page_of_the_best_player_shows_all_their_honours(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_STANDARD, seconds: 3);
+        match.WaitForStart();
+        foreach (var rival in new uint[] { 4, 5, 6, 7, 4 })
+            match.Pop(rival, killer: 0);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 90);
+        game.See(UISlotType.kScoreResult_MVP);
+        game.Run(1);
+        game.Shot("honours");
+        var result = new FinishedMatch(DataManager.Match.CustomData.BackUpData.Value!, DataManager.Match.ServerData.MatchResult.Value!);
+        var shown = KivUIs.Instance.FindProxyBySlotType<ProxyData_Result_MVP>(UISlotType.kScoreResult_MVP)!.HonorSets.Count(static honor => honor.Active);
+        game.Equal(result.HonorsOf(result.FindMvp()!).Count(), shown);
+        game.Check(shown > 3, $"not only the first three, but {shown}");
+    }
+
+    [Journey("Results")]
     private static void Sees_best_player_rating_new_levels_and_result_in_this_order(Driver game)
     {
         const UISlotType Best = UISlotType.kScoreResult_MVP, Rating = UISlotType.kScoreResult_LadderResultPopup, Level = UISlotType.kScoreResult_LevelUp;
