@@ -57,7 +57,8 @@ internal static class PanelJourneys
         }
         var history = game.WithAccount(static account => account.Get<MatchRecords>().History);
         game.Equal(5, history.Count);
-        new PopupImplBattleDetailInfo().Show(history[0], "Survival", "Draw", ESuperSkillStyle.kShow);
+        var (title, result) = (I18N.Get("GAMEMODE:NAME_DRY3_SHORT"), $"{I18N.Get("COMMON:WORD_TIMEOUT_WIN")} 13 : 11");
+        new PopupImplBattleDetailInfo().Show(history[0], title, result, ESuperSkillStyle.kShow);
         game.Run(0.4f);
         game.Shot("record");
         var entries = game.ShownSlots.Single(static slot => slot.SlotType == UISlotType.kProfile_Popup_BattleDetailInfo).Object
