@@ -47,6 +47,10 @@ public sealed class SocialTests : ServerTest
         var ann = Player("Ann");
         var heap = Post(ann, new ItemCount(Flowers.ItemId, 1_000_000));
         Assert.Single(ann.Succeed<SCMailReceive>(new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM, mail_id_list = { heap } }).postpone_list);
+        var food = Post(ann, new ItemCount(Pets.Food, 5));
+        With(ann, static account => account.With(Pets.Food, 999));
+        var coins = ann.Succeed<SCMailReceive>(new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM, mail_id_list = { food } }).done_list.Single().item;
+        Assert.Equal((Coins, 50), (coins.Single().item.item_id, coins.Single().item.count_delta));
         World.MoveClock(TimeSpan.FromDays(31));
         Assert.Empty(ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails);
         Assert.NotEmpty(ann.Take<SCExpiredMailReward>().items);

@@ -121,9 +121,9 @@ public sealed class Mailbox
 
     /// <summary>
     /// Items that the player owns for good already, and experience at the highest level, will never fit. They don't keep the player from
-    /// opening the mail.
+    /// opening the mail. Nor does pet food, because the player gets coins if there is no room for it.
     /// </summary>
     private static bool Fits(Inventory inventory, PbMail mail) => GoodsOf(mail).GroupBy(item => item.ItemID).All(same =>
-        ItemTable.GetTableRow(same.Key)!.IsExpirable() || same.Key == EMoneyType.kExp.ToItemID()
+        ItemTable.GetTableRow(same.Key)!.IsExpirable() || same.Key == EMoneyType.kExp.ToItemID() || same.Key == Pets.Food
         || inventory.CanHold(same.Key, same.Sum(item => (long)item.Count)));
 }
