@@ -336,6 +336,29 @@ internal static class TimedShopJourneys
     }
 
     [Journey("Shops")]
+    private static void A_set_in_the_lucky_sale_has_one_price_also_for_the_owner_of_a_piece(Driver game)
+    {
+        game.EnterRich(static account =>
+        {
+            var set = ShopTable.Get()!.Rows.First(static row => row.PackID.Length > 1);
+            account.With(ShopTable.Get()!.GetPieces(set)[0].ItemID).Get<EventShop>().Products = [set.ID];
+        });
+        game.Click("EventShopOpen");
+        game.Click("DrawButton");
+        game.Click("DrawResult/CloseButton");
+        var set = game.Row(0, "Products").Goods();
+        var price = game.Row(0, "Products").Object.Get<ShopGoodsScrollItem>()!.Data.DynamicPrice;
+        var before = game.Holds((EMoneyType)set.SalePriceType);
+        game.Row(0, "Products").Click("Buy");
+        game.ShotAtRest("set");
+        game.Check(game.Find("PurchasePopup/Bill").Has($"{price}"), "the total price is the one on the card");
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:MSG_PURCHASE_SUCCESS");
+        game.Equal(before - price, game.Holds((EMoneyType)set.SalePriceType));
+        game.ShotAtRest("complete");
+    }
+
+    [Journey("Shops")]
     private static void Pieces_of_full_grown_pets_become_coins_when_there_is_no_room_for_food(Driver game)
     {
         game.EnterRich(static account =>
