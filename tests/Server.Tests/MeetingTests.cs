@@ -33,6 +33,27 @@ public sealed class MeetingTests : ServerTest
         Assert.Single(Offers(Everybody).Distinct());
     }
 
+    [Fact]
+    public void Players_meet_even_if_a_turn_of_the_modes_ends_between_their_searches()
+    {
+        const int Turn = Schedule.TurnSeconds;
+        foreach (var group in Schedule.Groups)
+        {
+            World.MoveClock(TimeSpan.FromSeconds(Turn - 1 - World.Server.Run(static call => call.Now) % Turn));
+            var modes = new HashSet<GameMode>();
+            foreach (var player in new[] { _ann, _ben })
+            {
+                modes.Add(player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = group }).game_mode);
+                World.Run(2);
+            }
+            Assert.Single(modes);
+            Assert.Single(Offers(_ann, _ben).Distinct());
+            _ann.Send(new CSCancelJoinMatch());
+            _ben.Send(new CSCancelJoinMatch());
+            World.Run(1);
+        }
+    }
+
     [Theory]
     [InlineData(false, false)]
     [InlineData(false, true)]

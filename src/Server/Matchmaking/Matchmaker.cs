@@ -96,9 +96,12 @@ public static class Matchmaker
 
     private static Ticket Admit(Call call, List<string> members, GameMode asked)
     {
-        var mode = Schedule.Groups.Contains(asked) ? Schedule.ModeOf(asked, call.Now) ?? GM_INVALID : asked;
-        var ticket = new Ticket(++call.Data.Get<Searches>().LastId, members, mode, call.Server.Uptime);
-        Refusal.If(ticket.NeedsPlayers && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
+        var (searches, isGroup) = (call.Data.Get<Searches>(), Schedule.Groups.Contains(asked));
+        // The turn of the oldest search counts. So players who press Play together meet even if a turn ends between them.
+        var turn = searches.Waiting.Count > 0 ? searches.Waiting[0].Time : call.Now;
+        var mode = isGroup ? Schedule.ModeOf(asked, turn) ?? throw new Refusal(EC_GAME_GAME_MODE_NOT_OPEN) : asked;
+        var ticket = new Ticket(++searches.LastId, members, mode, call.Now, call.Server.Uptime);
+        Refusal.If(ticket.NeedsPlayers && !isGroup && mode != GM_21_RANDOM_MODE && !Schedule.IsOpen(call, mode), EC_GAME_GAME_MODE_NOT_OPEN);
         Refusal.If(members.Count > 1 && mode.RefusesParty(), EC_GAME_GAME_MODE_NOT_ACTIVE);
         foreach (var member in members)
         {

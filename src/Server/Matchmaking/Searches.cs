@@ -21,8 +21,9 @@ internal sealed class Searches
 
 /// <summary>The search of one player or one party.</summary>
 /// <param name="Mode">A mode, or the random match.</param>
-/// <param name="Start">The server's uptime when the search began.</param>
-internal sealed record Ticket(int Id, List<string> Members, GameMode Mode, TimeSpan Start)
+/// <param name="Time">When the search began, in seconds since 1970.</param>
+/// <param name="Start">The same as the server's uptime.</param>
+internal sealed record Ticket(int Id, List<string> Members, GameMode Mode, long Time, TimeSpan Start)
 {
     public bool IsParty => Members.Count > 1;
     public bool IsRandom => Mode == GameMode.GM_21_RANDOM_MODE;
