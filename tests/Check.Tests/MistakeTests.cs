@@ -78,6 +78,17 @@ public sealed class MistakeTests : IDisposable
         Assert.Contains(Check(TextCheck.Run), message => message.Contains("events.json:1: TEST:WORD_LUCK: Korean is empty"));
     }
 
+    /// <summary>The shop recommends the goods 120004, but they aren't a set. It doesn't recommend the set 1006.</summary>
+    [Theory]
+    [InlineData("kOpenShop:1003", false)]
+    [InlineData("kOpenShop:120004", true)]
+    [InlineData("kOpenShop:1006", true)]
+    public void A_link_to_an_offer_needs_a_recommended_set(string link, bool isWrong)
+    {
+        Change("promotionpage", rows => rows[^1]!["Link"] = link);
+        Assert.Equal(isWrong, Check(EventCheck.Run).Exists(message => message.Contains($"the link {link} leads to no recommended set of the shop")));
+    }
+
     private void Change(string table, Action<JsonArray> change)
     {
         var path = Path.Combine("content", "tables", "json", table + ".json");

@@ -73,7 +73,7 @@ internal static class Dressing
     {
         if (account.Get<Loadout>().Character != characterId)
             return;
-        if (Room.Of(account) is { } room && room.SeatOf(account) is { IsPresent: true, Slot: not Room.Observing } seat)
+        if (Room.Of(account) is { } room && room.SeatOf(account) is { Slot: not Room.Observing } seat)
             room.Tell(account.Call, Equipment.DescribeLook(account, room, seat));
         Plazas.Of(account)?.Redraw(account);
     }

@@ -51,9 +51,17 @@ internal sealed class PlazaRoom
         Tell(account.Call, update);
     }
 
+    /// <summary>Refuses a player who makes the others' clients draw a figure again and again.</summary>
+    public void CountFigure(Call call)
+    {
+        foreach (var openId in People)
+            call.CountMessageTo(openId);
+    }
+
     /// <summary>Shows the player's new look. Clients replace the figure of a player who enters again.</summary>
     public void Redraw(Account account)
     {
+        CountFigure(account.Call);
         var index = Users.FindIndex(user => user.open_id == account.OpenId);
         var user = Describe(account, new(Users[index].pos_x, Users[index].pos_y));
         user.owner = Users[index].owner;

@@ -18,9 +18,7 @@ internal sealed class Plazas
         Refusal.If(Matchmaker.IsSearching(call.Me) || Room.Of(call.Me) != null, EC_PLAZA_IN_MATCHING);
         var left = Of(call.Me);
         var plaza = FindPlace(call, left);
-        // This refuses players who come again and again.
-        foreach (var openId in plaza.People)
-            call.CountMessageTo(openId);
+        plaza.CountFigure(call);
         left?.Exit(call.Me);
         plaza.Enter(call.Me);
         var reply = new SCPlazaJoin { plaza_id = plaza.Id, map_id = MapId, server_ts = (int)call.Now };
