@@ -73,6 +73,7 @@ public sealed class RankingTests : ServerTest
             for (var number = 0; number < players; number++)
                 NewAccount.Create(call, $"id-{number}", $"Player{number}", default).Rated(RM_LADDER_CASUAL, 2000 + number);
         });
+        world.AddPlayer("Ben", static account => Leaderboards.AddCharm(account.Rated(RM_LADDER_CASUAL, 2000), 100));
         world.Server.Run(Seasons.CatchUp);
         var longest = TimeSpan.Zero;
         world.AroundServerStep = step =>
@@ -91,6 +92,7 @@ public sealed class RankingTests : ServerTest
         for (var tries = 0; (news = Ask()).season == 17; tries++)
         {
             Assert.True(tries < 100);
+            world.Server.Run(Play);
             world.Run(0.1);
         }
         Assert.Equal((18, 17, 1), (news.season, news.prev_season, news.season_results.Single().rank));
@@ -105,7 +107,20 @@ public sealed class RankingTests : ServerTest
                 Assert.Single(account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM),
                     static mail => mail.regular_body?.type == RegularMailing.RANKING_SEASON_REWARDS);
             }
+            // Ben has played all the time. Nothing of it is lost or counts twice.
+            var ben = call.Find("id-Ben")!;
+            var (scores, bens) = (ben.Get<Scores>(), ben.LadderOf(RM_LADDER_CASUAL).ladder_rating);
+            Assert.Contains(scores.PointsIn(RM_LADDER_CASUAL), new[] { 0, bens });
+            Assert.InRange(bens, 1500, 1600);
+            Assert.Equal(scores.AllTimeCharm!.Points, scores.PointsIn(RM_CHARISMA)
+                + scores.UntoldSeason!.season_results.Single(static result => result.ranking_mode == RM_CHARISMA).score);
         });
+
+        static void Play(Call call)
+        {
+            var ben = call.Find("id-Ben")!;
+            Leaderboards.AddCharm(ben.Rated(RM_LADDER_CASUAL, ben.LadderOf(RM_LADDER_CASUAL).ladder_rating + 1), 1);
+        }
 
         SCCheckRankingSeason Ask() => ann.Succeed<SCCheckRankingSeason>(new CSCheckRankingSeason());
     }

@@ -194,8 +194,12 @@ public sealed class Seasons
     {
         foreach (var ladder in account.Get<Standing>().Ladders)
         {
-            ladder.ladder_rating = (ladder.ladder_rating + Standing.FirstRating) / 2;
-            ladder.ladder_tier = LadderTierType.LADDER_UNRANK;
+            var (mode, rating) = (ladder.ranking_mode, (ladder.ladder_rating + Standing.FirstRating) / 2);
+            // If the player has played since the places were fixed, the new place must fit the new rating.
+            if (account.Get<Scores>().Current.ContainsKey(mode))
+                account.Rated(mode, rating);
+            else
+                (ladder.ladder_rating, ladder.ladder_tier) = (rating, LadderTierType.LADDER_UNRANK);
         }
     }
 
