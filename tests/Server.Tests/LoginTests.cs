@@ -241,8 +241,10 @@ public sealed class LoginTests : ServerTest
         Assert.DoesNotContain(friends, static friend => friend.IsClosed);
     }
 
-    [Fact]
-    public void Tickets_throw_nobody_out_and_keep_one_seat_at_most()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Tickets_alone_throw_nobody_out_and_keep_nobody_out(bool connectsAgain)
     {
         World.Network.Caller = IPAddress.Parse("192.0.2.1");
         var crowd = Enumerable.Range(0, 12).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
@@ -251,6 +253,7 @@ public sealed class LoginTests : ServerTest
         var stranger = World.Connect();
         for (var second = 0; second < 20; second++)
         {
+            stranger = connectsAgain ? World.Connect() : stranger;
             stranger.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
             World.Run(1);
         }

@@ -137,11 +137,19 @@ internal sealed class LoginQueue
         return count <= seats.Count(seat => seat.Share == from.Share) + Household ? null : crowd;
     }
 
-    /// <summary>Takes the newest seat from the address that has the most.</summary>
+    /// <summary>
+    /// Takes the newest seat from the address that has the most. But nobody loses a seat as long as one is only kept for a player who hasn't
+    /// logged in yet. This player will take one in the same way.
+    /// </summary>
     private bool TakeSeatFromCrowd(Call call, Origin from)
     {
         if (FindCrowd(call.Server, from) is not { } crowd)
             return false;
+        if (_tickets.FindLast(ticket => ticket.KeepsSeat(call.Server.Uptime) && !ticket.IsOfLeaver) is { } unused)
+        {
+            call.AfterCommit(() => unused.IsPromise = true);
+            return true;
+        }
         if (_tickets.FindLast(ticket => ticket.KeepsSeat(call.Server.Uptime) && ticket.From.Share == crowd) is { } kept)
         {
             call.AfterCommit(() => _tickets.Remove(kept));
