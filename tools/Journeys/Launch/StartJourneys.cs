@@ -34,7 +34,8 @@ internal static class StartJourneys
         game.Type("SignUp/InputName", "a b!");
         game.Equal("ab!", game.Find("SignUp/InputName").Text);
         foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_USER_NICKNAME_INVALID_CHARACTER"),
-            ("Taken", "EC_USER_NICKNAME_DUPLICATION"), ("A", "A name must have 2 to 12 letters or digits.") })
+            ("Taken", "EC_USER_NICKNAME_DUPLICATION"), ("M\u0430rina", "EC_USER_NICKNAME_INVALID_CHARACTER"),
+            ("A", "A name must have 2 to 12 letters or digits.") })
         {
             game.Type("SignUp/InputName", name);
             game.Key(Engine.Input.Key.Return);
