@@ -55,8 +55,9 @@ public static class MessageFormat
             {
                 if (list.Count > longestList)
                     throw new InvalidDataException($"{message.GetType().Name}.{field.Name} has {list.Count} entries.");
-                foreach (var record in list.OfType<IExtensible>())
-                    DropUnknown(record, longestList);
+                if (value is IEnumerable<IExtensible> records)
+                    foreach (var record in records)
+                        DropUnknown(record, longestList);
             }
             else if (value != null)
             {
