@@ -33,9 +33,9 @@ public static class Leaderboards
     /// <param name="end">The end of the season, if this is its last ranking. Then players have lost points if they hadn't played for long.</param>
     internal static List<Placing> Rank(Call call, RankingMode mode, bool isAllTime = false, long? end = null) => Number(
         from one in ScoreBoard.Read(call)
-        let score = isAllTime ? one.Scores.AllTimeCharm : one.Scores.Current.GetValueOrDefault(mode)
+        let score = isAllTime ? one.Row.AllTimeCharm : one.Row.Current.GetValueOrDefault(mode)
         where score != null
-        let points = end != null && !ComputerAccount.Is(one.OpenId) && one.Scores.PlayedAt.TryGetValue(mode, out var playedAt)
+        let points = end != null && !ComputerAccount.Is(one.OpenId) && one.Row.PlayedAt.TryGetValue(mode, out var playedAt)
             ? Ladder.RatingAfterPause(score.Points, playedAt, end.Value) : score.Points
         orderby points descending, score.Turn
         select (new Account(call, one.OpenId), points));

@@ -3,34 +3,45 @@ namespace Kiv.Server;
 /// <summary>The scores of all accounts. They are kept in memory, because a ranking needs all of them at once.</summary>
 internal sealed class ScoreBoard
 {
-    private readonly Dictionary<string, Scores> _scores = [];
+    private Dictionary<string, Row>? _rows;
 
     /// <summary>All scores as this call sees them. Don't change them.</summary>
-    public static IEnumerable<(string OpenId, Scores Scores)> Read(Call call)
+    public static IEnumerable<(string OpenId, Row Row)> Read(Call call)
     {
-        var used = call.Data.Used<Scores>().ToDictionary();
-        return call.Server.Service<ScoreBoard>()._scores.Where(one => !used.ContainsKey(one.Key)).Concat(used.Where(static one => one.Value != null)!)
-            .Select(static one => (one.Key, one.Value));
+        var (rows, used) = (call.Server.Service<ScoreBoard>().Load(call), call.Data.Used<Scores>().ToDictionary());
+        return rows.Where(one => !used.ContainsKey(one.Key)).Select(static one => (one.Key, one.Value))
+            .Concat(used.Where(static one => one.Value != null).Select(static one => (one.Key, Row.Of(one.Value!))));
     }
 
+    /// <summary>With thousands of accounts, loading takes a moment. So it happens before the first match can begin.</summary>
     [Listener]
-    private static void Begin(Call call, ServerStarted started)
+    private static void LoadSoon(Call call, ServerStarted started) => call.Later(TimeSpan.FromSeconds(2), static later => Read(later));
+
+    private Dictionary<string, Row> Load(Call call)
     {
-        var board = call.Server.Service<ScoreBoard>();
-        foreach (var (openId, scores) in call.Data.Copies<Scores>())
-            board.Keep(openId, scores);
+        if (_rows != null)
+            return _rows;
+        var rows = _rows = call.Data.ReadParts<Scores, Row>().ToDictionary();
         call.Server.Committed += data =>
         {
             foreach (var (openId, scores) in data.Used<Scores>())
-                board.Keep(openId, scores);
+            {
+                if (scores == null)
+                    rows.Remove(openId);
+                else
+                    rows[openId] = Row.Of(scores);
+            }
         };
+        return rows;
     }
 
-    private void Keep(string openId, Scores? scores)
+    /// <summary>The part of an account's <see cref="Scores"/> that rankings need.</summary>
+    public sealed class Row
     {
-        if (scores == null)
-            _scores.Remove(openId);
-        else
-            _scores[openId] = new() { Current = scores.Current, AllTimeCharm = scores.AllTimeCharm, PlayedAt = scores.PlayedAt };
+        public Dictionary<RankingMode, Score> Current { get; init; } = [];
+        public Score? AllTimeCharm { get; init; }
+        public Dictionary<RankingMode, long> PlayedAt { get; init; } = [];
+
+        public static Row Of(Scores scores) => new() { Current = scores.Current, AllTimeCharm = scores.AllTimeCharm, PlayedAt = scores.PlayedAt };
     }
 }

@@ -50,12 +50,13 @@ public sealed class Seasons
         }
     }
 
+    /// <summary>Goes on with what the last run of the server has left. The start itself doesn't wait for it.</summary>
     [Listener]
-    private static void GoOn(Call call, ServerStarted started)
+    private static void GoOn(Call call, ServerStarted started) => call.Later(TimeSpan.FromSeconds(1), static later =>
     {
-        if (call.Data.Get<Seasons>().Steps.Count > 0)
-            call.AfterCommit(() => call.Server.RunInBackground(GoOn));
-    }
+        if (later.Data.Get<Seasons>().Steps.Count > 0)
+            later.AfterCommit(() => later.Server.RunInBackground(GoOn));
+    });
 
     private static bool GoOn(Call call)
     {

@@ -78,9 +78,12 @@ public sealed class Documents
     internal IEnumerable<(string Key, T? Document)> Used<T>() where T : class =>
         _entries.Where(static entry => entry.Key.Type == typeof(T)).Select(static entry => (entry.Key.Key, (T?)entry.Value.Value));
 
-    /// <summary>Reads all documents of this class from the disk, much faster than <see cref="All{T}"/>. Changes to them aren't stored.</summary>
-    internal IEnumerable<(string Key, T Document)> Copies<T>() where T : class =>
-        _database.ReadAll(Place<T>.Value).Select(static row => (row.Key, (T)Deserialize(typeof(T), row.Json)!));
+    /// <summary>
+    /// Reads a part of all documents of this class: the properties that <typeparamref name="TPart"/> has too. This is much faster than
+    /// <see cref="All{T}"/>.
+    /// </summary>
+    internal IEnumerable<(string Key, TPart Part)> ReadParts<T, TPart>() where T : class =>
+        _database.ReadAll(Place<T>.Value).Select(static row => (row.Key, (TPart)Deserialize(typeof(TPart), row.Json)!));
 
     /// <summary>Returns a number that this counter has never returned before.</summary>
     public long NextId(string counter, long first = 1)
