@@ -154,7 +154,7 @@ internal sealed class ClosingField : ModeRule
     }
 
     private static StCellCoord Between(StCellCoord from, StCellCoord to, float progress) =>
-        new(Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), progress));
+        new(CellCoordUtil.ToVector2(from) + CellCoordUtil.ToVector2(to - from) * progress);
 
     /// <summary>
     /// Counts the time that a player spends outside, and pops them when it gets too long. Inside, the time slowly goes down again.

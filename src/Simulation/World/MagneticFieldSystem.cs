@@ -139,7 +139,7 @@ public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
         Core.Events.SendEvent(new MagneticFieldShrinkEventData(_zone.LeftBottom, _zone.RightTop, status));
 
     private static StCellCoord Between(StCellCoord from, StCellCoord to, float progress) =>
-        new(Vector2.Lerp(CellCoordUtil.ToVector2(from), CellCoordUtil.ToVector2(to), progress));
+        new(CellCoordUtil.ToVector2(from) + CellCoordUtil.ToVector2(to - from) * progress);
 
     /// <summary>A player's time outside, in seconds, less what they have recovered.</summary>
     private readonly record struct Exposure(float Time, bool IsOutside);

@@ -25,6 +25,17 @@ public class ClosingFieldTests
     }
 
     [Fact]
+    public void An_edge_that_has_arrived_stands_still_while_the_others_close()
+    {
+        var match = TestMatch.On(string.Join('\n', Enumerable.Repeat(new string('.', 29), 28).Append("A............................")));
+        var steps = match.Watch<MagneticFieldShrinkEventData>();
+        match.Core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
+            MagneticShrinkType.MST_SHRINK, new(9, 13), new(23, 15), new(15, 13), new(17, 15), 0, 10));
+        match.Run(10);
+        Assert.All(steps, static step => Assert.Equal((13, 15), (step.BottomLeft.Y, step.TopRight.Y)));
+    }
+
+    [Fact]
     public void A_player_outside_wears_down_and_recovers_half_as_fast()
     {
         var match = TestMatch.On("A...");
