@@ -92,13 +92,15 @@ internal static class Bots
             profile_image_idx = Profile.PictureOf(character.ID),
             profile_border = Profile.DefaultBorder,
             ai_level_of_difficulty = difficulty,
-            skills = new PbSkill { super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill)) },
+            skills = new PbSkill { super_skill = Pick(call, Usable(ESkillClassType.kSuperSkill)) },
         };
-        seat.Bot.skills.skills.AddRange(Skills(ESkillClassType.kNormalSkill).Select(id => (id, call.Random.Next())).OrderBy(draw => draw.Item2).Take(2)
+        seat.Bot.skills.skills.AddRange(Usable(ESkillClassType.kNormalSkill).Select(id => (id, call.Random.Next())).OrderBy(draw => draw.Item2).Take(2)
             .Select(draw => draw.id));
         Dress(call, room, seat.Bot);
         room.Seats.Add(seat);
         return seat;
+
+        List<int> Usable(ESkillClassType type) => Skills(type).FindAll(id => !room.Mode.Bans(SkillTable.GetTableRow(id)));
 
         // Neighbours have the level of their accounts.
         bool IsFar(AIFakeUserAsiaTable.AIFakeUserAsiaData row) =>

@@ -50,7 +50,7 @@ public sealed partial class Player
         target = condition.TargetCoord;
         if (condition.IsCheckOtherCondition && CheckReadiness(skill, skillId, row, isFromPassiveSystem) is not PlayerResultType.kSuccess and var refusal)
             return refusal;
-        return core.CurrentGameMode.IsZorevuroCoop() && row.GetSkillType() == ESkillType.kInstall
+        return core.CurrentGameMode.Bans(row)
             ? PlayerResultType.kProhibitGameMode
             : PlayerResultType.kSuccess;
     }

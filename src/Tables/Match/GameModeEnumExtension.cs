@@ -1,4 +1,5 @@
 using Kiv.Protocol;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Tables.Match;
 
@@ -29,6 +30,10 @@ public static class GameModeEnumExtension
 
     /// <summary>Whether two players hold out together against the computer.</summary>
     public static bool IsZorevuroCoop(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_ZOREVURO_COOP;
+
+    /// <summary>Two players who hold out together can't use skills that put an object on the board.</summary>
+    public static bool Bans(this GameMode mode, SkillTable.SkillData? skill) =>
+        mode.IsZorevuroCoop() && skill?.SkillType == (int)ESkillType.kInstall;
 
     public static bool IsScoring(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_SCORING;
 

@@ -12,6 +12,7 @@ using Kiv.Journeys.Online;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Items;
 using static Kiv.Journeys.Rooms.Visit;
 
 namespace Kiv.Journeys.Rooms;
@@ -111,6 +112,48 @@ internal static class ScoringRoomJourneys
         game.UntilStage(StageEnum.kGamePlay);
         game.Run(9);
         game.Shot("match");
+    }
+
+    [Journey("Lobby")]
+    private static void Room_and_match_mark_skills_that_the_mode_forbids(Driver game)
+    {
+        const int mine = 1027011, banana = 2014011, remote = 2005011;
+        game.LogIn(static account =>
+        {
+            account.AtLevel(20).Rich().WithTutorialsDone();
+            foreach (var piece in ItemTable.Get()!.Rows.Where(static item => item.Type1 == (int)EItemType1.kSkillPiece))
+                account.Inventory.Edit(piece.ID).Grade = 1;
+            (account.Get<Loadout>().SuperSkill, account.Get<Loadout>().Skills) = (mine, [banana, remote]);
+        });
+        ServedMatch.SkipGuides(game);
+        game.EnterRoom(GameMode.GM_ZOREVURO_COOP);
+        game.Shot("forbidden skills in the room");
+        game.Click("SuperSkill");
+        game.ShotAtRest("forbidden super skills");
+        game.Click("Skill1");
+        game.ShotAtRest("forbidden basic skills");
+        game.Key(Key.Escape);
+        game.Click("Button_Ready");
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 40);
+        game.Run(1);
+        game.Shot("forbidden skills in the match");
+        game.Check(ServedMatch.Shown!.Presentation.Pad!.PadController.Model.Skills.All(static skill => skill.Banned && !skill.Ready));
+    }
+
+    [Journey("Lobby")]
+    private static void A_beginner_sees_the_same_skills_in_the_room_and_on_the_way_to_the_match(Driver game)
+    {
+        game.EnterLobby(level: 2);
+        ServedMatch.SkipGuides(game);
+        game.EnterRoom(GameMode.GM_SCORING_INDIV);
+        game.Check(game.Find("Skill2").Text.Contains("4"), "the second skill opens at level 4");
+        game.Shot("beginner in the room");
+        game.Click("Button_Ready");
+        game.Until(() => game.IsShown(UISlotType.kInGame_MatchingInfo_Front));
+        game.Run(0.5f);
+        game.Shot("beginner on the way");
+        var me = KivUIs.Instance.GetProxyBySlotType<ProxyData_MatchingInfoUI>(UISlotType.kInGame_MatchingInfo_Front)!.CharacterPlaces[^1];
+        game.Equal("False, False, True", string.Join(", ", me.Skills.Select(static skill => skill.Locked.Value)));
     }
 
     [Journey("Lobby")]

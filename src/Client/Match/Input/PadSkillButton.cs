@@ -180,8 +180,7 @@ internal sealed class PadSkillButton
             && mode.IsSuperSkillEnabled() && !mode.IsSuperSkillBrought() && row == null && !_player.IsLockedButton(Type);
         _tipLeft = _isToFind ? _tipLeft : 0;
         _model.LockIcon.Value = _isToFind ? UIResourceWrapper.IconMask : JOVResources.Load<Sprite>("UI/Icon/lock");
-        _model.Banned.Value = _player.Core.CurrentGameMode.IsZorevuroCoop()
-            && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
+        _model.Banned.Value = _player.Core.CurrentGameMode.Bans(row);
         _model.Icon.ColorValue = _model.Banned ? Color.White.WithAlpha(0.4f) : Color.White;
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
         (_model.TipName.Value, _model.TipText.Value) = description != null ? (I18N.Get(description.Name), SteeringDevice.Describe(description))

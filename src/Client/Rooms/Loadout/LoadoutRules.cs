@@ -16,7 +16,7 @@ public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores
     {
         var row = GameModesTable.GetTableRow((int)mode) ?? new();
         return isScoring
-            ? new(row.AcceptedBroughtSuperSkill, row.AcceptedBroughtPet, row.AcceptedBroughtCore, true, _ => false)
+            ? new(row.AcceptedBroughtSuperSkill, row.AcceptedBroughtPet, row.AcceptedBroughtCore, true, id => PlayerLabels.IsBanned(mode, id))
             : new(mode.IsSuperSkillBrought(), mode.IsPetEnabled(), mode.IsCustomType() || row.AcceptedBroughtCore, !mode.IsCustomType(),
                 id => PlayerLabels.IsBanned(mode, id));
     }

@@ -28,13 +28,15 @@ internal static class QuickMenuView
         menu.EnableSuperSkillButton.Value = menu.OpenSuperSkillSlot.Enable = hasSuperSkill;
         menu.EnableSuperskillLocked.Value = !hasSuperSkill;
         menu.ActiveBanMarkSuperSkill.Value = !rules.HasSuperSkill;
-        menu.SelectedSuperSkill.Value = UIResourceWrapper.LoadSkillSlotSprite(loadout.SuperSkill);
+        ShowSkill(menu.SelectedSuperSkill, menu.SelectedSuperSkillBanned, loadout.SuperSkill);
         menu.SelectedSuperSkillRotationActive.Value = hasSuperSkill && isSuperSkillLent;
         menu.SelectedSuperSkillLevelActive.Value = hasSuperSkill && PlayerLabels.ShowSkillLevel(
             loadout.SuperSkill, loadout.SuperSkillLv, isSuperSkillLent, menu.SelectedSuperSkillLevel, menu.SelectedSuperSkillBgSprite);
 
         menu.EnableSkill1Button.Value = menu.OpenSkill1Slot.Enable = EUnlockIdForContents.kGameItemSlot1.IsOpenAt(loadout.Level);
         menu.EnableSkill2Button.Value = menu.OpenSkill2Slot.Enable = EUnlockIdForContents.kGameItemSlot2.IsOpenAt(loadout.Level);
+        menu.UnlockLevelSkill1.Value = ModeAccess.LimitText(EUnlockIdForContents.kGameItemSlot1.RequiredLevel());
+        menu.UnlockLevelSkill2.Value = ModeAccess.LimitText(EUnlockIdForContents.kGameItemSlot2.RequiredLevel());
         ShowSkill(menu.SelectedSkill1, menu.ActiveBanMarkSkill1, loadout.GameItemSlot1);
         ShowSkill(menu.SelectedSkill2, menu.ActiveBanMarkSkill2, loadout.GameItemSlot2);
 

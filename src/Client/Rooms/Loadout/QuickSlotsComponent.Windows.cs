@@ -97,10 +97,9 @@ public partial class QuickSlotsComponent
         var row = DescribeSkill(id, InventoryData.ESimpleSkillType.kNormalSkill, isInOtherSlot || id == GetSkillIn(slot));
         row.Count = DataManager.Inventory.GetSkillCount(id);
         row.FreePassStatus = GetFreePass(id);
-        row.IsBanned = rules.IsBanned(id);
         row.UnlockLv = unlocks.GetContentUnlockConditionValue(EContentType.kSkill, id);
         row.IsLocked = !unlocks.IsUnlock(EContentType.kSkill, id);
-        row.IsDisabled.Value = isInOtherSlot || row.IsBanned;
+        row.IsDisabled.Value |= isInOtherSlot;
         row.OpenTooltip = skill => SharedTooltip.OpenGameItemTooltip(skill, canShowLockedReason: false);
         row.SlotModeType = row.IsBanned ? ERowMode.kProhibit
             : !rules.CountsItems ? ERowMode.kNoDisplayItemCount
@@ -114,6 +113,9 @@ public partial class QuickSlotsComponent
         SkillType = type,
         SlotSprite = { Value = UIResourceWrapper.LoadSkillSlotSprite(id) },
         IsSelected = { Value = isSelected },
+        IsBanned = Rules.IsBanned(id),
+        IsDisabled = { Value = Rules.IsBanned(id) },
+        SlotModeType = Rules.IsBanned(id) ? ERowMode.kProhibit : ERowMode.kNormal,
         OnSelectMsg = OnSelectedSkill,
         CloseTooltip = SharedTooltip.CloseTooltip,
     };

@@ -17,11 +17,7 @@ internal static class PlayerLabels
 
     private static readonly Color Banned = Color.Parse("#323232A9"), Night = Color.Parse("#141C48");
 
-    /// <summary>
-    /// Whether the skill is forbidden. Two players against the juggernaut can't use skills that put an object on the board.
-    /// </summary>
-    public static bool IsBanned(GameMode mode, int skillId) =>
-        mode.IsZorevuroCoop() && SkillTable.GetTableRow(skillId)?.SkillType == (int)ESkillType.kInstall;
+    public static bool IsBanned(GameMode mode, int skillId) => mode.Bans(SkillTable.GetTableRow(skillId));
 
     public static Color TintOf(bool isBanned) => isBanned ? Banned : Color.White;
 
@@ -84,7 +80,7 @@ internal static class PlayerLabels
         var (skill, super) = (player.Skill, labels.GameItemSlots[0]);
         var isInRotation = DataManager.Match.CheckInRotation(skill.SuperSkill, player.UserLevel);
         super.Active.Value = allowsSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(player.UserLevel);
-        super.Image.Value = UIResourceWrapper.LoadSkillSlotSprite(skill.SuperSkill);
+        ShowPicture(super, skill.SuperSkill);
         super.ActiveRotationSkill.Value = isInRotation;
         super.ActiveSkillLevel.Value = ShowSkillLevel(skill.SuperSkill, skill.SuperSkillLevel, isInRotation, super.SkillLevelLabel, super.SkillLevelBgSprite);
         Show(labels.GameItemSlots[1], skill.Slot1, EUnlockIdForContents.kGameItemSlot1);
@@ -93,6 +89,11 @@ internal static class PlayerLabels
         void Show(Labels.GameItemSlotSet set, int id, EUnlockIdForContents feature)
         {
             set.Active.Value = feature.IsOpenAt(player.UserLevel);
+            ShowPicture(set, id);
+        }
+
+        void ShowPicture(Labels.GameItemSlotSet set, int id)
+        {
             set.Image.Value = UIResourceWrapper.LoadSkillSlotSprite(id);
             (set.ActiveBanMark.Value, set.Image.ColorValue) = (isBanned(id), TintOf(isBanned(id)));
         }

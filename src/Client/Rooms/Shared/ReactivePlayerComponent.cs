@@ -104,7 +104,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         labels.ShowName(player, mode, color);
         labels.ActiveCostumPointRoot.Value = !mode.IsCustomType();
         labels.ShowCostumePoint(player.CostumePoint, _seated.Values.Max(other => other.CostumePoint));
-        labels.ShowSkills(player, LoadoutRules.AllowsSuperSkill(mode, isScoring), id => !isScoring && PlayerLabels.IsBanned(mode, id));
+        labels.ShowSkills(player, LoadoutRules.AllowsSuperSkill(mode, isScoring), id => PlayerLabels.IsBanned(mode, id));
         (labels.ActiveMeFrame.Value, labels.ActiveMeTag.Value) = (isMine && isScoring, isMine && !isScoring);
         labels.ActiveLeaderTag.Value = mode.IsCustomType() && player.State.Leader;
         labels.ActiveQuickSlotRoot.Value = _showsPrivateData || isMine || !mode.IsCustomType() && player.Team == Room.MySlot?.Team;

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Client.Figures;
+using Kiv.Client.Rooms;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
@@ -176,11 +177,11 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         if (isTrial)
             slot.Skill.SuperSkillLevel = skill.SuperSkillLevel = 1;
         place.SuperSkillActive.Value = data.UseSuperSkill;
-        foreach (var (icon, id) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2]))
+        foreach (var (icon, id, slotFeature) in place.Skills.Zip([skill.SuperSkill, skill.Slot1, skill.Slot2], PlayerLabels.SkillSlots))
         {
-            icon.Locked.Value = id < 1;
+            icon.Locked.Value = id < 1 || !slotFeature.IsOpenAt(slot.UserLevel);
             // Where basic skills are switched off, their places stay empty.
-            icon.Sprite.Value = id < 1 || icon != place.Skills[0] && !data.UserGameItem ? null : UIResourceWrapper.LoadSkillSlotSprite(id);
+            icon.Sprite.Value = icon.Locked || icon != place.Skills[0] && !data.UserGameItem ? null : UIResourceWrapper.LoadSkillSlotSprite(id);
         }
         place.SuperSkillRotationActive.Value = isInRotation;
         place.SuperSkillLevelActive.Value = skill is { SuperSkill: > 0, SuperSkillLevel: > 0 };
