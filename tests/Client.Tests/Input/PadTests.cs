@@ -431,6 +431,39 @@ public class PadTests
         Assert.True(dart.Ready);
     }
 
+    /// <summary>These are the effects of most stuns, and those of the skills Ice Cube and Shell on the player who uses them.</summary>
+    [Theory]
+    [InlineData(EBuffGoodness.kBad, EBuffType.kStun, EBuffType.kDisableMove, EBuffType.kDisableUseSkill)]
+    [InlineData(EBuffGoodness.kGood, EBuffType.kInvincible, EBuffType.kDisableMove, EBuffType.kDisableUseSkillNoPurify, EBuffType.kDisableUseSkill)]
+    [InlineData(EBuffGoodness.kGood, EBuffType.kInvincible, EBuffType.kDisableMove)]
+    public void A_skill_is_dark_as_long_as_the_match_refuses_it(EBuffGoodness goodness, params EBuffType[] buffs)
+    {
+        const int Dart = 2001011;
+        var players = PlayTest.Quiet.Players;
+        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0] with { Skill2 = Dart, IsTraining = true }, .. players.Skip(1)] });
+        var dart = play.Stage.Presentation.Pad!.PadController.Model.Skills[2];
+        play.Until(() => play.Core.CurrentTime > 1 && dart.Ready);
+        play.Core.AppendBuffs(play.Me, 0, goodness, 0.5f, play.Core.CurrentTimestamp, buffs);
+        play.Run(0.1f);
+        Assert.True(dart.Dark && !dart.Ready);
+        play.Run(0.6f);
+        Assert.True(dart.Ready);
+    }
+
+    [Fact]
+    public void The_super_skill_is_dark_while_the_player_rides_on_its_toad()
+    {
+        const int ToadRide = 1016011;
+        var players = PlayTest.Quiet.Players;
+        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0] with { SuperSkill = ToadRide, IsTraining = true }, .. players.Skip(1)] });
+        var toad = play.Stage.Presentation.Pad!.PadController.Model.Skills[0];
+        play.Until(() => play.Core.CurrentTime > 1 && toad.Ready);
+        play.Key(Key.D3);
+        play.Until(() => play.Me.Riding is not EmptyVehicle && play.Me.State is Player.PlayerNeutralState, atMost: 2);
+        play.Run(1);
+        Assert.True(toad.Dark && !toad.Ready);
+    }
+
     [Fact]
     public void A_locked_skill_neither_counts_down_nor_gets_ready()
     {

@@ -112,11 +112,15 @@ public sealed class PlayerInput(GameCore core)
     }
 
     /// <summary>
-    /// Whether the player can't use the skill for a moment, because they have just been freed, are stunned, get on or off a vehicle, or are
-    /// in a warp.
+    /// Whether the player can't use the skill for now, because of an effect or a vehicle, or because they have just been freed or are in a
+    /// warp. The moment in which they use another skill doesn't count.
     /// </summary>
-    public bool HasToWait(int skill) => (Player.HasStun || Player.State is { CanProcessMove: false })
-        && Player.CanUseSkill(skill) is PlayerResultType.kFailure or PlayerResultType.kCannotUseSkillPlayerState;
+    public bool HasToWait(int skill) => Player.CanUseSkill(skill) switch
+    {
+        PlayerResultType.kFailureAbnormality or PlayerResultType.kCannotUseSkillForVehicle or PlayerResultType.kCannotUseSkillPlayerState => true,
+        PlayerResultType.kFailure => Player.HasStun || Player.HasInvincible || Player.State is { CanProcessMove: false },
+        _ => false,
+    };
 
     /// <returns>True if the press was accepted. A skill that has to be charged refuses it if the player can't use the skill now.</returns>
     public bool PressSkill(EInputType button)

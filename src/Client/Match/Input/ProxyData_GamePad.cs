@@ -53,7 +53,7 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly StringField Seconds = new();
         public readonly BoolField Forbidden = new();
 
-        /// <summary>True while the player is trapped, has just been freed or is stunned, and can't use the skill for that reason.</summary>
+        /// <summary>True while the player can't use the skill, although it is ready: trapped, just freed, stunned or on a vehicle, for example.</summary>
         public readonly BoolField Dark = new();
         public readonly AnimatorField Animator = new();
         public readonly BoolField Locked = new();
