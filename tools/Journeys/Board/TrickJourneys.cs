@@ -37,6 +37,21 @@ internal static class TrickJourneys
     }
 
     [Journey("Board")]
+    private static void A_trapped_player_flies_in_their_bubble(Driver game)
+    {
+        var stage = Start(game, Decoy, Decoy);
+        stage.Trap(1);
+        game.Run(0.5f);
+        var (bubble, top) = (stage.Shown(1), stage.Shown(1).Motion.Position + new Vector2(0, 0.75f));
+        game.Shot("trapped");
+        game.Check(bubble.HasBubbleAt(top));
+        stage.Core.Events.SendEvent(new PlayerAirborneEventData(stage.Player(1), 0.9f));
+        game.Until(() => bubble.Motion.Height > 0.7f, atMost: 1);
+        game.Shot("thrown up in a bubble");
+        game.Check(!bubble.HasBubbleAt(bubble.Motion.Position) && bubble.HasBubbleAt(top + new Vector2(0, 0.6f)));
+    }
+
+    [Journey("Board")]
     private static void A_decoy_deceives_spectators(Driver game)
     {
         var stage = Start(game, isSpectator: true, Decoy, Decoy);

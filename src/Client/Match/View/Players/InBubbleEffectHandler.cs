@@ -68,13 +68,14 @@ public sealed class InBubbleEffectHandler(bool needProgressFillUp)
     public bool Covers(Vector2 point, float scale = 1) => Vector2.Distance(point, new Vector2(0, Middle + Bob)) <= Radius * scale;
 
     /// <param name="z">The depth of the player in the bubble.</param>
-    public void Draw(in Painter painter, Vector2 at, float z, float scale = 1)
+    /// <param name="rise">How far the bubble is in the air, above its shadow.</param>
+    public void Draw(in Painter painter, Vector2 at, float z, float scale = 1, float rise = 0)
     {
         if (!IsActive)
             return;
         var wobble = 0.03f * MathF.Sin(_age * 5);
         var size = new Vector2(1 + wobble, 1 - wobble) * (1.25f - 0.25f * MathF.Min(1, _age / CloseSeconds)) * scale;
-        var floating = at + new Vector2(0, Bob);
+        var floating = at + new Vector2(0, Bob + rise);
         var look = Look.Plain with { Overlay = _color?.WithAlpha(0.75f) ?? default };
         var filled = new Rect(-1, Bottom - 1, 2, 1 + Height * Progress);
         painter.Put(_shadow, at, z + 0.6f, scale: scale);

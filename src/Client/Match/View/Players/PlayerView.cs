@@ -149,7 +149,7 @@ public sealed class PlayerView
         : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
     /// <summary>Whether the user sees this player's bubble at a place of the board. The bubble is larger than the player's cell.</summary>
-    public bool HasBubbleAt(Vector2 place) => IsTrapped && IsVisible && Trap.Covers(place - Place, MathF.Max(1, Stature));
+    public bool HasBubbleAt(Vector2 place) => IsTrapped && IsVisible && Trap.Covers(place - Place - new Vector2(0, Rise), MathF.Max(1, Stature));
 
     public void Show(bool withEffect)
     {
@@ -199,7 +199,7 @@ public sealed class PlayerView
     {
         if (!IsVisible)
             return;
-        var (at, z) = (Place, Z);
+        var (at, z, rise) = (Place, Z, new Vector2(0, Rise));
         if (Player == _view.Watcher)
             painter.Fill(Rect.Around(_cell.Center, Vector2.One), OwnCell, Depth.Marks, -1);
         if (Player.IsMe)
@@ -207,16 +207,17 @@ public sealed class PlayerView
         if (Disguise != null)
             painter.Put(Disguise, Place, z);
         else if (Figure.IsBubble)
-            painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f, alpha: Alpha);
+            painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + rise + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z,
+                scale: 1.2f, alpha: Alpha);
         else if (Figure.IsOnCloud)
-            painter.Put(_sprites.Cloud, at + Feet + new Vector2(0, Rise), z, order: 4, alpha: Alpha);
-        Trap.Draw(painter, at, z, scale: MathF.Max(1, Stature));
+            painter.Put(_sprites.Cloud, at + Feet + rise, z, order: 4, alpha: Alpha);
+        Trap.Draw(painter, at, z, scale: MathF.Max(1, Stature), Rise);
         if (IsDead)
         {
             Sign.DrawEmoji(painter, Alpha);
             return;
         }
-        Buffs.Draw(painter, at, z);
+        Buffs.Draw(painter, at + rise, z);
         Sign.Draw(painter);
     }
 
