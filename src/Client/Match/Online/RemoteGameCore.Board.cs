@@ -17,7 +17,7 @@ public sealed partial class RemoteGameCore
 
     internal void NotifyPublishItems(List<PbItemDrop> drops, EItemDropReason reason, Vector2? source = null)
     {
-        var items = drops.Where(IsKnown)
+        var items = drops.Where(static drop => IsKnown(drop.item_id))
             .Select(drop => new StReservation(drop.position.ToClient(), (int)drop.item_id, drop.object_id, drop.ts.MsToSec(), reason, source)).ToArray();
         if (items.Length == 0)
             return;
@@ -26,10 +26,10 @@ public sealed partial class RemoteGameCore
         Events.SendEvent(new PublishItemEventData(items));
     }
 
-    private static bool IsKnown(PbItemDrop drop) => IngameItemTable.GetTableRow((int)drop.item_id) != null;
+    private static bool IsKnown(uint itemId) => IngameItemTable.GetTableRow((int)itemId) != null;
 
     private void PublishNow(List<MapItemInfo> items, EItemDropReason reason) => Events.SendEvent(new PublishItemEventData(
-        [.. items.Where(item => item.item_id != 0)
+        [.. items.Where(static item => IsKnown(item.item_id))
             .Select(item => new StReservation(item.position.ToClient(), (int)item.item_id, item.id, CurrentTime, reason))]));
 
     private void HandlePutBubble(SCMatchMove? move, List<MatchPlacedBubble> placedBubbles, List<MatchFailedBubble> failedBubbles)
@@ -88,7 +88,7 @@ public sealed partial class RemoteGameCore
     private void HandleAirplane(SCMatchAirplane airplane)
     {
         NotifyPublishItems(airplane.items, EItemDropReason.kAirplane);
-        var drops = airplane.items.Where(IsKnown).Select(drop => new AirPlaneStartEventData.StItemDrop(
+        var drops = airplane.items.Where(static drop => IsKnown(drop.item_id)).Select(drop => new AirPlaneStartEventData.StItemDrop(
             (int)drop.item_id, drop.position.ToClient(), ((long)drop.ts - InGame.AirplaneItemDropDurationInMs).MsToSec())).ToArray();
         if (drops.Length > 0)
             Events.SendEvent(new AirPlaneStartEventData(drops, airplane.ts));
