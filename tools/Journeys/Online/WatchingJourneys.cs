@@ -3,9 +3,11 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using static Kiv.Protocol.GameMode;
 
@@ -164,6 +166,45 @@ internal static class WatchingJourneys
             game.Run(1.2f);
             return (camera.Camera.Area.Center.X - start) / (pull * camera.Camera.Height / game.Host.Screen.Height);
         }
+    }
+
+    [Journey("Online")]
+    private static void Leaves_a_match_without_teams_only_on_purpose(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(0, killer: 4);
+        game.Click("SpectateButton");
+        game.Key(Key.M);
+        game.Run(0.1f);
+        game.Check(game.IsShown("CentermapUIHolder/Swap"));
+        game.Key(Key.Escape);
+        game.Run(0.3f);
+        game.Check(!game.IsShown("CentermapUIHolder/Swap") && !game.IsShown("COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM"));
+        game.Pad(PadButton.East);
+        game.See("COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM");
+        game.Shot("question to a player who is out");
+        game.Click("COMMON:WORD_CANCEL");
+        game.Click("Leave");
+        match.Finish();
+    }
+
+    [Journey("Online")]
+    private static void Gets_away_in_tag_and_leaves_without_a_warning(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_ZOMBIE, seconds: 60);
+        match.WaitForStart();
+        var (core, exit) = (match.Judge.Core, default(StCellCoord?));
+        core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(warp => exit = warp.Coord);
+        game.Until(() => exit != null, atMost: 60);
+        core.PerformSetPlayerPosition(core.GetPlayerByUID(0)!, exit!.Value.Center, default, stopped: true, ignorePass: true);
+        game.Until(() => game.IsShown("WATCH:MSG_ESCAPED"), atMost: 1);
+        game.Click("SpectateButton");
+        game.Click("Leave");
+        match.Finish("got away");
     }
 
     [Journey("Online")]

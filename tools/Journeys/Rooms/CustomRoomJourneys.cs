@@ -378,8 +378,13 @@ internal static class CustomRoomJourneys
         StartToObserve(game);
         game.Until(() => game.IsShown("WatchQuit"), atMost: 60);
         game.Click("WatchQuit");
+        game.See("COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM");
+        game.Shot("question to an observer");
+        game.Click("COMMON:WORD_OK");
         game.UntilStage(StageEnum.kLobby);
         game.WithAccount(account => game.Equal(PlayerStatus.PS_CONNECTED, account.Status()));
+        game.Run(1);
+        game.Check(!game.IsShown("OkMessageBox/Confirm"), "the player knows that they have left");
     }
 
     private static void StartToObserve(Driver game)

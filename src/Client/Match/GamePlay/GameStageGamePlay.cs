@@ -61,7 +61,12 @@ public sealed partial class GameStageGamePlay : GameStage
         Listen<SCMatchLoadingComplete>(MessageType.sc_match_loading_complete, loading => _loading = loading);
         Listen<SCMatchPing>(MessageType.sc_match_ping, ping => _lastPing = ping);
         Listen<SCMatchResult>(MessageType.sc_match_result, OnMatchResultReceived);
-        Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => BreakOff(MatchOver));
+        Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ =>
+        {
+            // A user who stops watching from a custom room leaves it, and knows that.
+            if (!Room.ExitDuringGame || Match?.Core.MyPlayer != null)
+                BreakOff(MatchOver);
+        });
         _routine = this.StartDisposableRoutine(DoMainRoutine(info), _ => Fail());
         TutorialManager.Instance.TrackMatchAfterTraining("A09. ST_NormalMatchAfterGetShockwave");
     }

@@ -17,18 +17,26 @@ internal static class AfterDeath
     /// <param name="token">The token of the match that the player leaves.</param>
     /// <param name="warning">The text key of the warning that appears while the player's team still plays. The text may contain the place
     /// that the player gets.</param>
-    public static void AskToLeave(HudToken token, string warning)
+    /// <param name="isSure">False to ask even a player who has nothing to lose.</param>
+    public static void AskToLeave(HudToken token, string warning, bool isSure = true)
     {
-        var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(IsOut);
-        if (isTeamOut && !token.Core.CurrentGameMode.IsCustomType())
-        {
-            token.LeaveGameAction.SafeInvoke();
-            return;
-        }
-        var message = I18N.Format(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning,
-            I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core)));
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction, optionalParam: new() { PrefersCancel = true });
+        if (token.HasEscaped || token.Core.GetMyTeamPlayers().TrueForAll(IsOut))
+            Leave(token.LeaveGameAction, isSure && !token.Core.CurrentGameMode.IsCustomType());
+        else
+            Ask(I18N.Format(warning, I18N.Format("COMMON:WORD_RESULT_ORDER", CountSides(token.Core))), token.LeaveGameAction);
     }
+
+    /// <param name="isSure">False to ask first.</param>
+    public static void Leave(Action? leave, bool isSure)
+    {
+        if (isSure)
+            leave.SafeInvoke();
+        else
+            Ask(I18N.Get("COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM"), leave);
+    }
+
+    private static void Ask(string message, Action? leave) =>
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, leave, optionalParam: new() { PrefersCancel = true });
 
     /// <summary>Counts the teams that are still in the match. A player who leaves now gets the last place among them.</summary>
     private static int CountSides(GameCore core) =>

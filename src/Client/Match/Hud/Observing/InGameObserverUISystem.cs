@@ -1,7 +1,10 @@
+using Kiv.Client.Net;
+using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
+using R3;
 
 namespace Kiv.Client.Match;
 
@@ -79,7 +82,9 @@ public sealed class InGameObserverUISystem : GameUISystem
         if (row.Integers is not [var nameColor, ..])
             throw new ArgumentException("[InGameObserverUISystem] Param error - Integer[0]");
         _view = new InGameObserverUIView(Token, (ENicknameColorType)nameColor, hasList, canRevive && Token.Server != null,
-            new(Step, ChangeSpectator, Leave: () => AfterDeath.AskToLeave(Token, leaveMessage)));
+            new(Step, ChangeSpectator, Leave: () => Leave(isSure => AfterDeath.AskToLeave(Token, leaveMessage, isSure)),
+                // A user who watches from a custom room also leaves the room.
+                Quit: () => Leave(isSure => AfterDeath.Leave(QuitWatching, isSure && DataManager.User.CustomData.IsWatching))));
         _input = new ObserverInputController(Token.View.Host, Token.View)
         {
             PanningEnabled = Core.CurrentGameMode != GameMode.GM_CLASSIC && !Core.CurrentGameMode.IsZorevuroCoop(),
@@ -90,6 +95,26 @@ public sealed class InGameObserverUISystem : GameUISystem
         Listen<RespawnEventData>(_ => _isListStale = true);
         Listen<PlayerSkillChangedEventData>(_ => _isListStale = true);
         Listen<PlayerLeftEventData>(_ => _isListStale = true);
+    }
+
+    /// <summary>
+    /// The back key first closes the large map. It never leaves at once, because a moment ago it did something else in the match.
+    /// </summary>
+    private void Leave(Action<bool> leave)
+    {
+        var input = Token.View.Host.Input;
+        var isBackKey = input.WasPressed(Key.Escape) || input.WasPressed(PadButton.East);
+        if (isBackKey && Hud.Find<CentermapUISystem>() is { IsShown: true })
+            Core.Events.SendEvent(new ActiveMinimapEventData(true));
+        else
+            leave(!isBackKey);
+    }
+
+    private static void QuitWatching()
+    {
+        var server = KivGameServerManager.Instance;
+        DataManager.Match.CustomData.Data.Value.ExitDuringGame = true;
+        server.SendCSSCWatchQuit(new CSWatchQuit(), _ => server.WaitForBecameGameFlavorServer().Subscribe(static _ => GameStageGamePlay.GoToLobby()));
     }
 
     private Player? FindFriend()

@@ -43,7 +43,7 @@ internal sealed class InGameObserverUIView
         _model.ChangeSpectateNextButton.Value = () => choices.Step(1);
         _model.LeaveButton.Value = choices.Leave;
         _model.ReviveButton.Value = static () => AfterDeath.Revive();
-        _model.WatchQuitButton.Value = QuitWatching;
+        _model.WatchQuitButton.Value = choices.Quit;
         _model.CoreButton.Value = () => (_model.CorePageActive.Value, _model.PlayerListActive.Value) = (!_model.CorePageActive, false);
         _model.PlayerListButton.Value = () => (_model.PlayerListActive.Value, _model.CorePageActive.Value) = (!_model.PlayerListActive, false);
         _model.CorePageMiniPopup.Value = () => _model.CorePageActive.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
@@ -51,7 +51,9 @@ internal sealed class InGameObserverUIView
     }
 
     /// <param name="Step">1 for the next player, -1 for the previous one.</param>
-    public sealed record Choices(Action<int> Step, Action<Player> Choose, Action Leave);
+    /// <param name="Leave">Leaves the match for a player who is out.</param>
+    /// <param name="Quit">Leaves the match for a user who never played in it.</param>
+    public sealed record Choices(Action<int> Step, Action<Player> Choose, Action Leave, Action Quit);
 
     public bool IsShown => _model.Shown;
 
@@ -125,12 +127,6 @@ internal sealed class InGameObserverUIView
         _model.PlayerList.RefreshVisibleItemViews();
 
         InGamePlayerScrollItemData CreateRow(Player player) => new(player, _token, _nameColor, isSelected: player == watched, _choose);
-    }
-
-    private static void QuitWatching()
-    {
-        var server = KivGameServerManager.Instance;
-        server.SendCSSCWatchQuit(new CSWatchQuit(), _ => server.WaitForBecameGameFlavorServer().Subscribe(static _ => GameStageGamePlay.GoToLobby()));
     }
 
     private void ShowCores(Player player)

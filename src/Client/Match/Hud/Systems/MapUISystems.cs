@@ -16,6 +16,8 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
 {
     private bool _isSmallChosen = true;
 
+    public bool IsShown => Model.Active;
+
     protected ProxyData_MapUI Model { get; private set; } = null!;
     protected Minimap Board { get; private set; } = null!;
 

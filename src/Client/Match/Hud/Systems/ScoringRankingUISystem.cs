@@ -1,3 +1,5 @@
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
@@ -27,7 +29,9 @@ public sealed class ScoringRankingUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        if (IsActivated && Token.View.Host.Input.WasTabPressed())
+        // While the keys operate the buttons of the match, Tab moves the focus.
+        var input = Token.View.Host.Input;
+        if (IsActivated && (EventSystem.Current is { UsesKeys: true } ? input.WasPressed(PadButton.Back) : input.WasTabPressed()))
             Fold();
     }
 
