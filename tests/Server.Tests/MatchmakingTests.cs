@@ -1,5 +1,6 @@
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.MatchConfirmType;
@@ -154,6 +155,18 @@ public sealed class MatchmakingTests : ServerTest
         var users = player.Take<SCMatchRoomJoined>().users;
         Assert.Equal(count, users.Count);
         Assert.All(users, user => Assert.InRange(user.user_level, level - 2, highest));
+    }
+
+    [Fact]
+    public void A_computer_partner_brings_no_skill_that_the_mode_forbids()
+    {
+        for (var round = 0; round < 10; round++)
+        {
+            var player = World.AddPlayer($"Ann{round}");
+            World.Server.Run(call => call.Raise(new MatchFound((int)GM_ZOREVURO_COOP, [new(player.OpenId, 0)], 0)));
+            var skills = player.Take<SCMatchRoomJoined>().users.Single(user => user.platform_id != player.OpenId).skills;
+            Assert.All(skills.skills.Append(skills.super_skill), static id => Assert.False(GM_ZOREVURO_COOP.Bans(SkillTable.GetTableRow(id))));
+        }
     }
 
     [Fact]

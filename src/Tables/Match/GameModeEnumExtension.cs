@@ -1,5 +1,4 @@
 using Kiv.Protocol;
-using Kiv.Tables.Skills;
 
 namespace Kiv.Tables.Match;
 

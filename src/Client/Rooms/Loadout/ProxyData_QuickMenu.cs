@@ -20,12 +20,13 @@ public class ProxyData_QuickMenu : ProxyData
     public readonly ButtonField OpenSuperSkillSlot = new(), OpenSkill1Slot = new(), OpenSkill2Slot = new();
     public readonly SpriteField SelectedSuperSkill = new(), SelectedSuperSkillBgSprite = new(), SelectedSkill1 = new(), SelectedSkill2 = new(),
         HottimeMarkSkill1 = new(), HottimeMarkSkill2 = new();
-    public readonly StringField SelectedSuperSkillLevel = new(), UnlockLevelSkill1 = new(), UnlockLevelSkill2 = new(), CountSkill1 = new(), CountSkill2 = new();
+    public readonly StringField SelectedSuperSkillLevel = new(), UnlockLevelSkill1 = new(), UnlockLevelSkill2 = new(),
+        CountSkill1 = new(), CountSkill2 = new();
     public readonly BoolField EnableSuperSkillButton = new(), EnableSuperskillLocked = new(), SelectedSuperSkillLevelActive = new(),
         SelectedSuperSkillRotationActive = new(), SelectedSuperSkillBanned = new(), EnableSkill1Button = new(), EnableSkill2Button = new(),
-        ActiveBanMarkSkill1 = new(), ActiveBanMarkSkill2 = new(), EnableHottimeMarkSkill1 = new(), EnableHottimeMarkSkill2 = new(), EnableWarningMaskSkill1 = new(),
-        EnableWarningMaskSkill2 = new(), EnalbeSkillPopup = new(), EnableSuperSkillBubbleTail = new(), EnableBubbleTailSkill1 = new(),
-        EnableBubbleTailSkill2 = new();
+        ActiveBanMarkSkill1 = new(), ActiveBanMarkSkill2 = new(), EnableHottimeMarkSkill1 = new(), EnableHottimeMarkSkill2 = new(),
+        EnableWarningMaskSkill1 = new(), EnableWarningMaskSkill2 = new(), EnalbeSkillPopup = new(), EnableSuperSkillBubbleTail = new(),
+        EnableBubbleTailSkill1 = new(), EnableBubbleTailSkill2 = new();
 
     /// <summary>Show that the mode doesn't allow these things. A lock would mean that the player could still unlock them.</summary>
     public readonly BoolField ActiveBanMarkPet = new(), ActiveBanMarkSuperSkill = new(), ActiveBanMarkCores = new();

@@ -107,16 +107,20 @@ public partial class QuickSlotsComponent
         return row;
     }
 
-    private QuickSlotItemData DescribeSkill(int id, InventoryData.ESimpleSkillType type, bool isSelected) => new()
+    private QuickSlotItemData DescribeSkill(int id, InventoryData.ESimpleSkillType type, bool isSelected)
     {
-        ContentsItemId = id,
-        SkillType = type,
-        SlotSprite = { Value = UIResourceWrapper.LoadSkillSlotSprite(id) },
-        IsSelected = { Value = isSelected },
-        IsBanned = Rules.IsBanned(id),
-        IsDisabled = { Value = Rules.IsBanned(id) },
-        SlotModeType = Rules.IsBanned(id) ? ERowMode.kProhibit : ERowMode.kNormal,
-        OnSelectMsg = OnSelectedSkill,
-        CloseTooltip = SharedTooltip.CloseTooltip,
-    };
+        var isBanned = Rules.IsBanned(id);
+        return new()
+        {
+            ContentsItemId = id,
+            SkillType = type,
+            SlotSprite = { Value = UIResourceWrapper.LoadSkillSlotSprite(id) },
+            IsSelected = { Value = isSelected },
+            IsBanned = isBanned,
+            IsDisabled = { Value = isBanned },
+            SlotModeType = isBanned ? ERowMode.kProhibit : ERowMode.kNormal,
+            OnSelectMsg = OnSelectedSkill,
+            CloseTooltip = SharedTooltip.CloseTooltip,
+        };
+    }
 }

@@ -1,4 +1,3 @@
-using Kiv.Client.Net;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
