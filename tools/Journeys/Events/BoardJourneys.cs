@@ -97,8 +97,13 @@ internal static class BoardJourneys
         game.Click("Sweep");
         game.See("BINGO:WORD_BINGO");
         game.Look("line");
-        for (var rewards = 0; rewards < 3; rewards++)
-            game.TakeReward();
+        game.TakeReward();
+        game.See(kQuest_ReceiveSuccessPopup);
+        // An accepted invitation does the same. The player still sees the second reward, and the third.
+        GameStageLobby.Instance.Screens.ResetAllStageImpls();
+        game.TakeReward();
+        game.TakeReward();
+        game.Click("Lobby/ButtonBingoBook");
         game.Click("BuyKeys");
         game.Click("More");
         game.Look("keys");

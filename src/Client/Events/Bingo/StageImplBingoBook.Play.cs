@@ -153,7 +153,7 @@ public sealed partial class StageImplBingoBook
         view.BoolTouchBlocker.Value = view.BoolLineComplete.Value = false;
         foreach (var paid in reply.bingo_rewards)
         {
-            var popup = Own(new PopupImplCommonReward(paid.rewards));
+            var popup = new PopupImplCommonReward(paid.rewards);
             DueRewards.RemoveAll(paid.rewards.Contains);
             popup.Show();
             yield return Wait.Until(() => !popup.IsShowing);

@@ -40,7 +40,7 @@ public sealed partial class StageImplTreasureIsland
 
     private IEnumerator ShowPrize()
     {
-        var popup = Own(new PopupImplCommonReward(DueRewards, canPlaySound: false));
+        var popup = new PopupImplCommonReward(DueRewards, canPlaySound: false);
         DueRewards.Clear();
         popup.Show();
         SoundClipController.Instance.PlayFXClip("treasure_07");

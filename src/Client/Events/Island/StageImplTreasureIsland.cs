@@ -229,7 +229,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             {
                 _state.next_action = reply.next_action;
                 DueRewards.Clear();
-                Own(new PopupImplCommonReward(reply.rewards, UpdateUI)).Show();
+                new PopupImplCommonReward(reply.rewards, UpdateUI).Show();
                 return;
             }
             var from = _state.current_land;
