@@ -54,8 +54,9 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
     {
         var week = DataManager.WeeklyRanking.ServerData;
         _view?.Period.Value = _focus.SelectedMode != RankingMode.RM_WEEKLY_RANKING ? Left("COMMON:WORD_TIME_ENDS_IN", DataManager.Season.ServerData.SeasonEndTs)
-            : ServerTime.Until(week.EndTs) < TimeSpan.Zero ? Left("COMMON:WORD_TIME_STARTS_IN", week.NextStartTs)
-                : Left("COMMON:WORD_TIME_ENDS_IN", week.EndTs);
+            : ServerTime.Until(week.EndTs) >= TimeSpan.Zero ? Left("COMMON:WORD_TIME_ENDS_IN", week.EndTs)
+            : ServerTime.Until(week.NextStartTs) > TimeSpan.Zero ? Left("COMMON:WORD_TIME_STARTS_IN", week.NextStartTs)
+            : Left("COMMON:WORD_TIME_ENDS_IN", week.NextEndTs);
 
         static string Left(string key, long time) => I18N.Format(key, DateTimeUtility.LeftTimeToString(ServerTime.Until(time)));
     }

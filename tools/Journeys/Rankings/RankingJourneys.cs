@@ -7,6 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Events;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Texts;
 using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Journeys.Rankings;
@@ -97,6 +98,9 @@ internal static class RankingJourneys
         game.Key(Key.Escape);
         game.Server.MoveClock(TimeSpan.FromDays(7));
         ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(7));
+        game.Run(1.1f);
+        var left = DateTimeUtility.LeftTimeToString(ServerTime.Until(DataManager.WeeklyRanking.ServerData.NextEndTs));
+        game.See(I18N.Format("COMMON:WORD_TIME_ENDS_IN", left));
         game.Click("TopUserInfo/Back");
         game.Click("WeeklyRankingReward/Ok");
         game.Until(static () => GameStageLobby.Instance.IsIdle);
