@@ -177,6 +177,9 @@ internal static class TeamMatchJourneys
         game.Shot("result");
         game.Key(Key.Escape);
         game.Check(!SharedOkCancelMessagebox.Instance.IsShowing, "nobody leaves without the reward any more");
+        bot.PlayUntil(() => game.View.Texts.Any(static text => text.EndsWith("x100", StringComparison.Ordinal)));
+        game.Run(0.3f);
+        game.Shot("reward");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.Check(Manager.IsTutorialCleared(kTraining2) && Manager.ClearedTrainings.Count == 0, "the match itself has reported the training");
         game.Equal((1, coins + 100), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Widgets;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -70,7 +71,12 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         UICon.HideSkipButton();
         yield return ShowResult();
         // Also when the player has repeated the training. It counts for quests again, and friends see that the player is free.
-        yield return Manager.ReportCleared(TutorialType);
+        yield return Manager.ReportCleared(TutorialType, reply =>
+        {
+            // The tutorial shows its reward later, with the result.
+            if (TutorialType == kTraining2 && reply.reward?.item is { } item)
+                Tell.Received(item, "COMMON:MSG_RECEIVED_LATE");
+        });
         if (TutorialType == kTutorial2)
             Track("A03. FN2ndTuto_LV");
     }

@@ -24,11 +24,11 @@ internal static class Tell
     /// <summary>Shows a line of text that is already translated.</summary>
     public static void Words(string text, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(text, seconds, isModal);
 
-    /// <summary>Names the gift of a guide, if no window shows it. The line covers nothing, so it can appear at any time.</summary>
-    public static void Received(PbItem item)
+    /// <summary>Names the gift of a guide or a lesson, if no window shows it. The line covers nothing, so it can appear at any time.</summary>
+    public static void Received(PbItem item, string key = "COMMON:MSG_WELCOME_GIFT")
     {
         if (ItemTable.GetTableRow(item.item_id) is { } row)
-            Words(I18N.Format("COMMON:MSG_WELCOME_GIFT", LateAnswers.NameOf(row, item.count_delta)), 1.5f, isModal: false);
+            Words(I18N.Format(key, LateAnswers.NameOf(row, item.count_delta)), 1.5f, isModal: false);
     }
 
     public static void Box(string key) => SharedOkMessageBox.Instance.Add(I18N.Get(key));
