@@ -62,6 +62,7 @@ internal sealed class TutoScript_NarrationResult : GuideScript
         };
         Track(step);
         yield return UICon.ShowRewardPopup(reply);
-        yield return UICon.HighlightUI(SecondsToShow, button);
+        Own(UICon.HighlightUI(button));
+        yield return Wait.Seconds(SecondsToShow);
     }
 }
