@@ -142,6 +142,30 @@ internal static class RankingJourneys
     }
 
     [Journey("Rankings")]
+    private static void Hears_of_the_old_season_when_it_has_ended_for_all_accounts(Driver game)
+    {
+        (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
+        game.LogIn(static account => account.AtLevel(9));
+        game.WithAccount(static account => account.Rated(RM_LADDER_CASUAL, 1400));
+        game.Click("SeasonBegan/Ok");
+        game.Run(2);
+        game.Server.MoveClock(TimeSpan.FromDays(31));
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(31));
+        // As on a server with thousands of accounts, which needs some seconds.
+        Seasons.Step rest = new(17, null);
+        game.Server.Server.Run(call => call.Data.Get<Seasons>().Steps.Add(rest));
+        game.Click("Lobby/Ranking");
+        game.See("Season 17");
+        game.Click("TopUserInfo/Back");
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        game.Server.Server.Run(call => call.Data.Get<Seasons>().Steps.Remove(rest));
+        game.Click("Lobby/Ranking");
+        game.Click("TopUserInfo/Back");
+        game.Click("SeasonClosed/Ok");
+        game.See("Season 18");
+    }
+
+    [Journey("Rankings")]
     private static void Looks_at_the_ranking_after_a_night_in_the_lobby(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
