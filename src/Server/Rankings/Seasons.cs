@@ -60,10 +60,10 @@ public sealed class Seasons
 
     private static bool GoOn(Call call)
     {
-        while (call.Server.HasTime)
-            if (!Advance(call))
-                return false;
-        return true;
+        var steps = call.Data.Get<Seasons>().Steps;
+        while (steps.Count > 0 && call.Server.HasTime)
+            Advance(call);
+        return steps.Count > 0;
     }
 
     /// <summary>Does the next small piece of work. Returns false if no period is left to end.</summary>
