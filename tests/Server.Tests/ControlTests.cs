@@ -13,7 +13,7 @@ public sealed class ControlTests : ServerTest
     public enum Exit
     {
         QuitsInTheRoom, ClosesTheGameInTheRoom, LosesTheLineInTheRoom,
-        QuitsWhileLoading, ClosesTheGameWhileLoading, LosesTheLineWhileLoading, NeverLoads,
+        QuitsWhileLoading, ClosesTheGameWhileLoading, LosesTheLineWhileLoading, NeverLoads, NeverLoadsAShortMatch,
     }
 
     [Theory]
@@ -107,9 +107,10 @@ public sealed class ControlTests : ServerTest
     [InlineData(Exit.ClosesTheGameWhileLoading, true)]
     [InlineData(Exit.LosesTheLineWhileLoading, false)]
     [InlineData(Exit.NeverLoads, true)]
+    [InlineData(Exit.NeverLoadsAShortMatch, true)]
     public void Letting_others_wait_is_an_absence_unless_the_line_was_lost(Exit exit, bool isAbsence)
     {
-        var (ann, bob, cid) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Cid"));
+        var (ann, bob, cid) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Cid", static account => account.Profile.CreditPoint = 60));
         With(cid, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
         Find(ann, bob, cid);
         var found = World.Time.GetTimestamp();
@@ -127,11 +128,15 @@ public sealed class ControlTests : ServerTest
         ann.Send(new CSMatchChangeUserController());
         bob.Send(new CSMatchChangeUserController());
         while (With(cid, Matches.IsIn))
+        {
             World.Run(1);
+            if (exit == Exit.NeverLoadsAShortMatch && judge.Core.PlayTime > 30)
+                judge.End();
+        }
         var again = World.Connect();
         again.Login(cid.OpenId);
         Assert.Equal(isAbsence, again.Succeed<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE }).seconds_apart > 0);
-        Assert.Equal(100, With(cid, static account => account.Profile.CreditPoint));
+        Assert.Equal(60, With(cid, static account => account.Profile.CreditPoint));
 
         void Leave()
         {

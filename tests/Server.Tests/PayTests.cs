@@ -312,6 +312,7 @@ public sealed class PayTests : ServerTest
         var (ann, order) = (World.AddPlayer("Ann"), Start(World.AddPlayer("Bob")).Order);
         List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = ann.OpenId })];
         World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 3 }));
+        ann.Until(() => ann.Flavor == "pvp");
         ann.Succeed<SCMatchInitData>(new CSMatchInitData());
         ann.Send(new CSMatchLoadingComplete { progress = 100 });
         ann.Send(new CSMatchChangeUserController());
@@ -319,7 +320,7 @@ public sealed class PayTests : ServerTest
         Assert.Equal((0, 0, 0), AfterKill(ann.OpenId));
         while (Matches.JudgeOf(World.Server, ann.OpenId) is { } judge)
         {
-            if (isClientDead && judge.Core.HasStarted)
+            if (isClientDead && judge.Core.PlayTime > 2)
                 World.Network.Cut();
             World.Run(0.05);
         }

@@ -10,9 +10,6 @@ internal sealed partial class HostedMatch
 {
     private const long TimeToRejoinInMs = 60_000, TimeToLoadAgainInMs = 30_000;
 
-    /// <summary>Less than this is never too much, since a slow client may start that late.</summary>
-    private const long LongestDelayInMs = 20_000;
-
     /// <summary>
     /// Seconds after the start in which a client must ask for control of its player. After that the client counts as away.
     /// </summary>
@@ -42,10 +39,9 @@ internal sealed partial class HostedMatch
     }
 
     /// <summary>
-    /// Whether the player's own client has played enough for the match to pay. It must have had control for at least half of the player's
-    /// time. A player who is out early isn't punished for a slow start.
+    /// Whether the player's own client has had control for at least half of the player's time in the match. Otherwise the match doesn't pay.
     /// </summary>
-    public bool HasPlayed(Viewer viewer) => viewer.HasDriven && viewer.AbsentInMs <= Math.Max(LongestDelayInMs, viewer.ControlledInMs);
+    public bool HasPlayed(Viewer viewer) => viewer.AbsentInMs <= viewer.ControlledInMs;
 
     /// <summary>Whether the player has never got into the match, and it is too early to blame them for it.</summary>
     public bool IsExcused(Viewer viewer) => !viewer.HasDriven && Core.PlayTime < TimeToArrive;

@@ -1,5 +1,4 @@
 using Kiv.Simulation.Referee;
-using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
@@ -116,15 +115,6 @@ internal static class MatchHandlers
     /// <summary>Only players can come back to a match. An observer who logs out leaves it.</summary>
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout) => StopWatching(logout.Account);
-
-    /// <summary>Never loading costs no credit, but it counts as an absence like a match that wasn't confirmed.</summary>
-    [Listener]
-    private static void NoteAbsence(Call call, MatchQuit quit)
-    {
-        var mode = quit.Order.Mode;
-        if (quit.HasLetOthersWait && !mode.IsCustomType() && !mode.IsAgainstComputer() && call.Find(quit.Seat.OpenId) is { } account)
-            Absences.Note(account);
-    }
 
     private static void Leave(Call call)
     {

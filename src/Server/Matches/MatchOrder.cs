@@ -82,9 +82,6 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 /// </param>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result, bool IsExcused)
 {
-    /// <summary>Other people have waited for this player, who was excused, but hasn't lost the connection.</summary>
-    public bool HasLetOthersWait { get; init; }
-
     /// <inheritdoc cref="MatchEnded.SkillUses"/>
     public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses { get; init; } = new Dictionary<(uint, int), int>();
 }

@@ -55,12 +55,10 @@ public sealed class Matches : IDisposable
         var (finish, isExcused) = (viewer.Match.DescribeFinish(viewer), viewer.Match.IsExcused(viewer));
         if (viewer.Match.Remove(viewer) is not { } result)
             return;
-        object happened = finish != null ? finish : new MatchQuit(viewer.Match.Order, viewer.Seat!, result, isExcused)
-        {
-            HasLetOthersWait = isExcused && !viewer.HasLostConnection && viewer.Match.Viewers.Exists(static other => other.Seat != null),
-            SkillUses = viewer.Match.SkillUses,
-        };
-        Conclude(happened, finish?.Result ?? result, [viewer]);
+        if (finish != null)
+            Conclude(finish, finish.Result, [viewer]);
+        else
+            Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result, isExcused) { SkillUses = viewer.Match.SkillUses }, result, [viewer]);
     }
 
     private void Add(KivServer server, HostedMatch match)

@@ -16,9 +16,6 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
 
     public bool IsConnected => Client is { IsLoggedIn: true, IsLost: false, Session.IsConnected: true };
 
-    /// <summary>False also for a player who has closed the program, because this logs the client out.</summary>
-    public bool HasLostConnection => Client is { IsLoggedIn: true } && !IsConnected;
-
     /// <summary>If true, the other players wait until this client has loaded.</summary>
     public bool IsLoading => Seat != null && Progress < 100 && Client is { IsLoggedIn: true, IsLost: false };
 

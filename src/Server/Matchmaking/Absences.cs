@@ -1,4 +1,5 @@
 using Kiv.Tables.Match;
+using static Kiv.Protocol.MatchResult.MatchResultType;
 
 namespace Kiv.Server;
 
@@ -25,15 +26,8 @@ internal sealed class Absences
         absences.AloneUntil = account.Call.Now + (FirstPause << Math.Min(absences.Count++, MostDoublings));
     }
 
-    /// <summary>A player who leaves only computer players lets nobody wait.</summary>
     [Listener]
-    private static void OnQuit(Call call, MatchQuit quit)
-    {
-        var order = quit.Order;
-        var othersPlay = order.Seats.Any(seat => !seat.IsBot && seat != quit.Seat && Matches.OrderOf(new Account(call, seat.OpenId)) == order);
-        if (othersPlay && !quit.IsExcused && !order.Mode.IsCustomType() && !order.Mode.IsAgainstComputer() && call.Find(quit.Seat.OpenId) is { } account)
-            Note(account);
-    }
+    private static void OnQuit(Call call, MatchQuit quit) => NoteIfOthersWaited(call, quit.Order, quit.Seat, quit.Result, quit.IsExcused);
 
     /// <summary>
     /// A finished match resets the count. The time in which the player meets no strangers continues, because otherwise one short
@@ -42,7 +36,20 @@ internal sealed class Absences
     [Listener]
     private static void OnEnded(Call call, MatchEnded ended)
     {
-        foreach (var account in call.FindAll(ended.People.Select(seat => seat.OpenId)).Where(account => SecondsLeft(account) == 0))
+        foreach (var seat in ended.People.Where(seat => ended.Excused.Contains(seat.Slot)))
+            NoteIfOthersWaited(call, ended.Order, seat, ended.Result, isExcused: true);
+        foreach (var (account, _, _) in ended.PeopleWhoPlayed(call).Where(static person => SecondsLeft(person.Account) == 0))
             account.Get<Absences>().Count = 0;
+    }
+
+    /// <summary>
+    /// A player who leaves only computer players lets nobody wait. A player who never got into the match isn't blamed for a lost connection.
+    /// </summary>
+    private static void NoteIfOthersWaited(Call call, MatchOrder order, MatchSeat seat, SCMatchResult result, bool isExcused)
+    {
+        var othersPlay = order.Seats.Any(other => !other.IsBot && other != seat && result.results[other.Slot].result != MRT_QUIT);
+        if (othersPlay && !order.Mode.IsCustomType() && !order.Mode.IsAgainstComputer() && call.Find(seat.OpenId) is { } account
+            && !(isExcused && account.Client is { IsLost: true }))
+            Note(account);
     }
 }

@@ -22,7 +22,7 @@ internal static class Credit
         // Custom matches don't count, since their owner could make them last only seconds.
         if (ended.Order.Mode.IsCustomType())
             return;
-        foreach (var seat in ended.People.Where(seat => ended.Result.results[seat.Slot].result != MatchResult.MatchResultType.MRT_QUIT))
+        foreach (var (_, seat, _) in ended.PeopleWhoPlayed(call))
             Change(call, seat, ConfigGlobalTable.GetInt("CreditPoint:EarnedByFinishing"));
     }
 
