@@ -63,6 +63,10 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public bool IsCustom => room.Mode.IsCustomType();
 
+    /// <summary>True if the user has finished the match but isn't paid, because the server has played for them for too long.</summary>
+    public bool WasAway => Me is { } me && OutcomeOf(me) != EGameResultType.kRetire
+        && ResultOf(me) is var mine && mine.ShouldSerializeexp() && !mine.ShouldSerializeexp_delta();
+
     public EResultType Type => TypeOf(room.Mode);
 
     public Sprite? Backdrop => LoadBackdrop(MapsTable.GetTableRow(room.MapId)?.UIThemeKey) ?? LoadBackdrop("forest");

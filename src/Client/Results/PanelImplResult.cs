@@ -104,9 +104,10 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     protected void StartRewardRoutine()
     {
-        _view.ActiveRewards.Value = !match.IsCustom;
-        _view.ActiveNoRewards.Value = match.IsCustom;
-        if (!match.IsCustom)
+        _view.ActiveNoRewards.Value = match.IsCustom || match.WasAway;
+        _view.ActiveRewards.Value = !_view.ActiveNoRewards;
+        _view.WhyNoRewards.Value = I18N.Get(match.IsCustom ? "RESULT:MSG_CUSTOM_NO_REWARDS" : "RESULT:MSG_AWAY_NO_REWARDS");
+        if (_view.ActiveRewards)
             Held.Add(new RewardActing(_view.Rewards, match, owner));
     }
 
@@ -148,6 +149,7 @@ public abstract class ProxyData_BaseResult : ProxyData
 {
     public readonly SpriteField Background = new();
     public readonly RewardBoard Rewards = new();
+    public readonly StringField WhyNoRewards = new();
     public readonly ButtonField OkayButton = new(), DetailButton = new(), SaveReplayButton = new(), BestMomentsButton = new();
     public readonly BoolField ButtonGroupActivation = new(), DetailButtonActivation = new(), SaveReplayButtonActive = new(), ActiveWinEffect = new(),
         ActiveRewards = new(), ActiveNoRewards = new(), BestMomentsButtonActive = new(), ReplaySavedActive = new();

@@ -7,6 +7,7 @@ using Kiv.Journeys.Online;
 using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables;
 
 namespace Kiv.Journeys.Results;
 
@@ -86,6 +87,28 @@ internal static class MishapJourneys
                 game.Check(!game.IsShown("UserInfoMiniPopup/Block"), "nobody blocks themselves");
                 game.Click("UserInfoMiniPopup/Close");
             }
+            ServedMatch.ReturnToLobby(game);
+        }
+    }
+
+    [Journey("Results")]
+    private static void Reads_why_a_match_pays_nothing_after_a_long_cut(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        foreach (var mode in (int[])[2001, 104])
+        {
+            new ServedMatch(game, (GameMode)mode, seconds: 40).WaitForStart();
+            game.Line.IsDown = true;
+            game.Run(25);
+            game.Line.IsDown = false;
+            game.UntilStage(StageEnum.kGameScoreResult, atMost: 40);
+            ServedMatch.ShowLastPage(game);
+            if (mode == 2001)
+                game.Click("OkayButton");
+            game.Run(1);
+            game.Shot($"away-{mode}");
+            game.See("RESULT:MSG_AWAY_NO_REWARDS");
+            game.Equal(0, game.WithAccount(static account => account.Inventory.Count(EMoneyType.kExp)));
             ServedMatch.ReturnToLobby(game);
         }
     }
