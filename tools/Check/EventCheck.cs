@@ -25,7 +25,7 @@ internal static class EventCheck
     {
         LookAtLinks(findings, QuestsTable.Get()!, QuestsTable.Get()!.Rows, row => [row.QuickLink]);
         LookAtLinks(findings, GrowthGuideVirirTable.Get()!, GrowthGuideVirirTable.Get()!.Rows, row => [row.QuickLink]);
-        LookAtLinks(findings, SeasonEventTable.Get()!, SeasonEventTable.Get()!.Rows, row => [row.QuickLink]);
+        LookAtLinks(findings, SeasonEventTable.Get()!, SeasonEventTable.Get()!.Rows, row => [row.SubID == 0 ? row.QuickLink : $"{row.QuickLink}:{row.SubID}"]);
         foreach (var row in EventPatternTable.Get()!.Rows)
             LookAtPattern(findings, EventPatternTable.Get()!, row);
         LookAtLinks(findings, ContentsUnlockTable.Get()!, ContentsUnlockTable.Get()!.Rows, row => [row.QuickLink]);

@@ -9,7 +9,7 @@ public record LobbyCommandArgs
     public static LobbyCommandArgs Empty { get; } = new();
 
     /// <summary>
-    /// Turns the number in a link into arguments: an attendance event, a rank of the pass, an offer in the shop, or food for the pet.
+    /// Turns the number in a link into arguments: an attendance event, a rank of the pass, a set in the shop, or food for the pet.
     /// </summary>
     /// <param name="number">0 if the link has none.</param>
     public static LobbyCommandArgs Of(ELobbyCommandType command, long number) => (command, number) switch

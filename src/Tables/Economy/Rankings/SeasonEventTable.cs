@@ -38,6 +38,7 @@ public sealed class SeasonEventTable()
         public int ItemCount4 { get; init; }
         /// <summary>The lobby command of the button.</summary>
         public string QuickLink { get; init; } = "";
+        /// <summary>What the command shows: a rank of the pass, or a set that the shop recommends. 0 for nothing special.</summary>
         public int SubID { get; init; }
 
         public List<ItemCount> GetRewards() =>
