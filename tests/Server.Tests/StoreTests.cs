@@ -67,7 +67,16 @@ public sealed class StoreTests : ServerTest
         World.Restart(TimeSpan.FromDays(95));
         Assert.NotEqual(before, Visit());
         World.Restart(TimeSpan.FromDays(-95));
-        Assert.NotEqual(before, Visit());
+        var after = Visit();
+        Assert.NotEqual(before, after);
+        // A computer with an empty battery starts with the same old date each time, and gets the right one later.
+        for (var evening = 1; evening < 4; evening++)
+        {
+            World.Restart(TimeSpan.FromDays(-4000 - evening));
+            Visit();
+            World.MoveClock(TimeSpan.FromDays(4001 + evening));
+            Assert.Equal(after, Visit());
+        }
 
         World.Stop(isCrash: false);
         File.Move(copy, DatabaseFile, overwrite: true);

@@ -5,28 +5,30 @@ namespace Kiv.Server;
 // Copies the database before a wrong date does harm that can't be undone.
 public sealed partial class KivServer
 {
-    private const long Day = 24 * 60 * 60, LongGap = 30 * Day;
+    private const int DaysUntilCopy = 30;
 
     /// <summary>When <see cref="NoteDate"/> last stored the date.</summary>
     private long _dateNoted;
 
     /// <summary>
     /// Stores the date once a day. After a gap of more than a month, seasons end and many things run out. Perhaps this is only because the
-    /// computer's date is wrong, so the server copies its database first.
+    /// computer's date is wrong, so the server copies its database first. If a computer starts with an old date and then gets the right one,
+    /// nothing ends, and an earlier copy stays.
     /// </summary>
     private void NoteDate(Call call)
     {
-        if (call.IsWithin(_dateNoted, Day))
+        if (call.IsWithin(_dateNoted, 24 * 60 * 60))
             return;
-        var last = call.Data.Get<LastDate>();
-        var gap = call.Now - (last.Time ?? _database.FirstDay.ToUnixTimeSeconds());
-        if (gap > LongGap)
-            CopyDatabase(gap / Day);
-        last.Time = call.Now;
+        var (days, today) = (call.Data.Get<LastDate>().Days, call.Calendar.Day);
+        // Earlier versions stored only the last day of the rankings.
+        var gap = today.Number - (days.Latest ?? call.Data.Get<Seasons>().Open?.Day ?? 0);
+        if (gap > DaysUntilCopy)
+            CopyDatabase(gap);
+        days.Advance(today);
         call.AfterCommit(() => _dateNoted = call.Now);
     }
 
-    private void CopyDatabase(long days)
+    private void CopyDatabase(int days)
     {
         try
         {
@@ -42,6 +44,6 @@ public sealed partial class KivServer
     [Stored("last-date")]
     private sealed class LastDate
     {
-        public long? Time { get; set; }
+        public PeriodCount Days { get; set; } = new();
     }
 }

@@ -25,7 +25,8 @@ public sealed class PeriodCount
         {
             if (!(SetBackTo < now.Number))
             {
-                SetBackTo = now.Number;
+                // If the clock is set back twice, the date in between was probably right, and the first one wrong.
+                (Latest, SetBackTo) = (SetBackTo > now.Number ? SetBackTo : Latest, now.Number);
                 return 0;
             }
             last = SetBackTo.Value;
