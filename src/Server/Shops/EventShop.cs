@@ -28,8 +28,8 @@ public sealed class EventShop
         var shop = call.Me.Get<EventShop>();
         if (shop.IsOver(call))
             call.Data.Put(call.Me.OpenId, shop = new EventShop { Sale = PeriodOf(call).Number });
-        // In earlier versions, the goods of a sale weren't stored.
-        if (shop.Products.Count == 0)
+        // Earlier versions didn't store the goods. Or the host has taken all of them out of the shop's table since the draw.
+        if (!shop.Goods(call).Any())
             shop.Products = DrawProducts(call.Me);
         return new()
         {
