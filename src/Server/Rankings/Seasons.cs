@@ -60,8 +60,10 @@ public sealed class Seasons
 
     private static bool GoOn(Call call)
     {
+        // Storing the accounts takes time too, after this method has returned.
+        const int mostAtOnce = 10;
         var steps = call.Data.Get<Seasons>().Steps;
-        while (steps.Count > 0 && call.Server.HasTime)
+        for (var count = 0; count < mostAtOnce && steps.Count > 0 && call.Server.HasTime; count++)
             Advance(call);
         return steps.Count > 0;
     }
