@@ -150,6 +150,47 @@ public sealed class MeetingTests : ServerTest
     }
 
     [Fact]
+    public void A_newcomer_whom_a_guide_leads_to_play_meets_the_others()
+    {
+        _ben.Send(new CSLogout());
+        var guide = new CSTutorialLog { tutorial_id = 82, state = TutorialState.TUTORIAL_START };
+        _cid.Ask<SCTutorialLog>(guide);
+        Search(_ann);
+        World.Run(4);
+        guide.state = TutorialState.TUTORIAL_QUIT;
+        _cid.Send(guide);
+        Search(_cid);
+        Assert.Single(Offers(_ann, _cid).Distinct());
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_player_whose_connection_is_lost()
+    {
+        _cid.Send(new CSLogout());
+        var line = new MemoryNetwork.Line(World.Network);
+        World.AddPlayer("Dan", line: line);
+        _ben.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_AI_EASY });
+        Assert.Equal(5u, Search(_ann).estimated);
+        _ann.Send(new CSCancelJoinMatch());
+        line.IsDown = true;
+        World.Run(11);
+        Assert.Equal(2u, Search(_ann).estimated);
+    }
+
+    [Fact]
+    public void The_first_player_is_not_left_alone_in_a_mode_for_two()
+    {
+        while (Mode(Schedule.RankedGroups[0]).PlayerCount() != 2)
+            World.MoveClock(TimeSpan.FromSeconds(Schedule.TurnSeconds));
+        _ann.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = Schedule.RankedGroups[0] });
+        World.Run(1.5);
+        Search(_ben, true);
+        World.Run(1.9);
+        Search(_cid, true);
+        Assert.Single(Offers(_ann, _ben).Distinct());
+    }
+
+    [Fact]
     public void A_player_in_another_match_stops_no_start()
     {
         _cid.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_AI_EASY });
@@ -186,6 +227,8 @@ public sealed class MeetingTests : ServerTest
             Assert.InRange(shares.Max(), 0, 0.15);
         }
     }
+
+    private GameMode Mode(GameMode group) => World.Server.Run(call => Schedule.ModeOf(group, call.Now)!.Value);
 
     private static void Befriend(ProtocolClient one, ProtocolClient other)
     {

@@ -122,12 +122,12 @@ public static class Matchmaker
     private static uint PatienceFor(Call call, Ticket ticket) => IsWorthWaiting(call, ticket) ? LongestWait : call.Server.Online.Count < 2 ? 1u : 2u;
 
     /// <summary>
-    /// Whether another person is online who could press Play now. People who play together rarely press it at the same moment. A player who is
-    /// kept apart from others waits too, to have the time to read why.
+    /// Whether another person is online who could press Play now. People who play together rarely press it at the same moment. A newcomer could
+    /// press it too, since the guides in the lobby lead there. A player who is kept apart from others waits to have the time to read why.
     /// </summary>
     private static bool IsWorthWaiting(Call call, Ticket ticket) => call.Server.Online.Count > Crowd || SecondsApart(call, ticket) > 0
-        || call.Server.Online.Any(client => !ticket.Members.Contains(client.OpenId!) && call.Find(client.OpenId)?.Status() is PS_CONNECTED or PS_PAIRING
-            or PS_IN_PLAZA or PS_MATCH_RESULT);
+        || call.Server.Online.Any(client => !client.IsLost && !ticket.Members.Contains(client.OpenId!)
+            && call.Find(client.OpenId)?.Status() is PS_CONNECTED or PS_PAIRING or PS_IN_PLAZA or PS_MATCH_RESULT or PS_ON_TUTORIAL);
 
     private static int LevelFor(GameMode mode) => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)(mode.IsAgainstComputer() ? GM_AI_EASY : mode));
@@ -160,12 +160,14 @@ public static class Matchmaker
         var waiting = call.Data.Get<Searches>().Waiting;
         if (waiting.Find(ticket => ticket.Id == ticketId) is not { } first)
             return;
-        if (call.Server.Uptime - first.Start < TimeSpan.FromSeconds(LongestWait) && IsWorthWaiting(call, first))
+        var others = SecondsApart(call, first) > 0 ? [] : waiting.FindAll(other => CanMeet(first, other) && SecondsApart(call, other) == 0);
+        // Older searches come first. Otherwise their player could be left alone in a mode with few places.
+        if (others.Exists(other => other.Id < ticketId)
+            || (call.Server.Uptime - first.Start < TimeSpan.FromSeconds(LongestWait) && IsWorthWaiting(call, first)))
         {
             call.Later(TimeSpan.FromSeconds(1), later => Gather(later, ticketId));
             return;
         }
-        var others = SecondsApart(call, first) > 0 ? [] : waiting.FindAll(other => CanMeet(first, other) && SecondsApart(call, other) == 0);
         var mode = first.IsRandom ? Draw(call, first, others) : first.Mode;
         List<Ticket> group = [first];
         foreach (var other in others)
@@ -186,10 +188,10 @@ public static class Matchmaker
     private static uint SecondsApart(Call call, Ticket ticket)
     {
         var people = call.FindAll(ticket.Members).Where(static member => !member.IsComputer).ToList();
-        if (people is not [var player] || !ticket.NeedsPlayers || call.Server.Online.Count < 2)
+        if (people is not [var player] || !ticket.NeedsPlayers || call.Server.Online.Count < 2 || Absences.SecondsLeft(player) is not (> 0 and var left))
             return 0;
         var company = call.Data.Get<Searches>().Waiting.Where(other => CanMeet(ticket, other)).SelectMany(static other => other.Members);
-        return call.FindAll(company).Any(player.IsFriendOf) ? 0 : Absences.SecondsLeft(player);
+        return call.FindAll(company).Any(player.IsFriendOf) ? 0 : left;
     }
 
     /// <summary>

@@ -200,7 +200,7 @@ public sealed partial class MatchSearch
         var (open, close) = DataManager.User.GetGameModeOpenTimes(mode);
         _modeAvailabilityExpireDateTime = open != close ? close : null;
         if (secondsApart > 0)
-            Tell.Words(I18N.Format("LOBBY:MSG_KEPT_APART", DateTimeUtility.TimeSpanToString(TimeSpan.FromSeconds(secondsApart))), 3, isModal: false);
+            Tell.Words(I18N.Format("LOBBY:MSG_KEPT_APART", DateTimeUtility.TimeSpanToFullString(TimeSpan.FromSeconds(secondsApart))), 5, isModal: false);
     }
 
     private void OnSCPairingJoinMatch(SCPairingJoinMatch reply)
