@@ -224,7 +224,7 @@ internal static class NewPlayerJourneys
         game.Click("CharacterChange");
         game.Until(() => game.IsShown(UISlotType.kChangeCharacter_Main), atMost: 2);
 
-        bool IsLit() => game.Host.Root.Find<GuideLayer>() is { Dark.Object.ActiveSelf: true };
+        bool IsLit() => game.Host.Root.Find<GuideLayer>() is { Locker.Object.ActiveSelf: true };
     }
 
     [Journey("Tutorials")]

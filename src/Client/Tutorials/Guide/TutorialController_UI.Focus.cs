@@ -96,13 +96,17 @@ public sealed partial class TutorialController_UI
     public IDisposable HighlightUI(params IEnumerable<string> uiNames)
     {
         BlockTouch();
-        _layer.Dark.Object.ActiveSelf = true;
-        var lit = uiNames.Select(Find).OfType<SceneObject>().Select(found => CutHole(() => GuideMark.AreaOf(found), EFocusingShape.kRectNoHighlighted));
-        return new CompositeDisposable([.. lit, Disposable.Create(() =>
+        Lock(DefaultBlockerAlpha);
+        List<GuideMark> lit = [.. uiNames.Select(Find).OfType<SceneObject>()
+            .Select(found => GuideMark.Create("target", _layer.Marks, () => GuideMark.AreaOf(found)))];
+        _layer.Locker.Lit.AddRange(lit.Select(static mark => mark.Rect));
+        return Disposable.Create(() =>
         {
             UnblockTouch();
-            _layer.Dark.Object.ActiveSelf = _layer.Dark.Lit.Count > 0;
-        })]);
+            UnlockAllUIs();
+            _layer.Locker.Lit.RemoveAll(rect => lit.Exists(mark => mark.Rect == rect));
+            lit.ForEach(static mark => mark.Dispose());
+        });
     }
 
     public IEnumerator HighlightUI(float seconds, params IEnumerable<string> uiNames)
