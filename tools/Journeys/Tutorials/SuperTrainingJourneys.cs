@@ -13,7 +13,7 @@ internal static class SuperTrainingJourneys
         from type in new[]
         {
             kTrainingShockwave, kTrainingWaterBeamAndArrow, kTrainingOctopus, kTrainingSkyfall, kTrainingBombing, kTrainingWarp, kTrainingGlove,
-            kTrainingMagnet, kTrainingArrow, kTrainingSummonDevil, kTrainingAdvanced, kTrainingShoes,
+            kTrainingMagnet, kTrainingArrow, kTrainingSummonDevil, kTrainingAdvanced, kTrainingShoes, kTrainingCharge,
         }
         select new Journey(new("Trainings"), $"Clicks_through_{$"{type}"[1..]}", game =>
         {
