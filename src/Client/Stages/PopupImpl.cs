@@ -6,6 +6,9 @@ public interface IClosePopup
     /// <summary>Whether the popup stays open when the stage changes, like a notice or the curtain that hides the change.</summary>
     bool OutlivesStage => false;
 
+    /// <summary>Higher for popups that stay in front of those that open later, such as message boxes.</summary>
+    int FrontOrder => 0;
+
     bool CanClosePopup();
     bool ClosePopup();
 }
@@ -22,6 +25,8 @@ public sealed class DiscardBackBtn : IBackBtnPolicy;
 public class PopupImpl<T>(UISlotType slotType = UISlotType.kUndefined) : PartialPanelImpl(slotType), IClosePopup where T : IBackBtnPolicy
 {
     public virtual bool OutlivesStage => false;
+
+    public int FrontOrder => KivUIs.Instance.GetSlotFromAllBones(SlotType)?.Row is { Layer: >= SlotLayer.Notice } row ? row.StartSortingOrder : 0;
 
     public override void Show()
     {

@@ -9,11 +9,13 @@ public static partial class UISceneManager
 
     public static bool IsTutorialRunning() => StageTutorials.Current?.IsRunning == true;
 
-    /// <summary>Adds a popup to those that the back key closes. During a tutorial, popups aren't added.</summary>
+    /// <summary>
+    /// Adds a popup to those that the back key closes, below those that are in front of it. During a tutorial, popups aren't added.
+    /// </summary>
     public static void OnPopupOpened(IClosePopup popup)
     {
         if (!IsTutorialRunning() && !State.OpenedPopups.Contains(popup))
-            State.OpenedPopups.Add(popup);
+            State.OpenedPopups.Insert(State.OpenedPopups.FindLastIndex(other => other.FrontOrder <= popup.FrontOrder) + 1, popup);
     }
 
     public static bool OnPopupClosed(IClosePopup popup) => State.OpenedPopups.Remove(popup);

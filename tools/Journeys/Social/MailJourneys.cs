@@ -120,8 +120,11 @@ internal static class MailJourneys
         SharedOkCancelMessagebox.Instance.Add("", "Really?", static () => { });
         game.AddPerson("Ann").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
         game.See("Ann invites you to a party.");
+        SharedOkMessageBox.Instance.Add("A late answer");
         game.GoBack();
-        game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup) && game.IsShown("Really?"), "the invitation was in front of the question");
+        game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup) && game.IsShown("Really?") && game.IsShown("A late answer"),
+            "the invitation was in front of both boxes");
+        game.GoBack();
         game.GoBack();
         game.Click("TopUserInfo/Invitations");
         game.Row(0, "Received").Click("Accept");

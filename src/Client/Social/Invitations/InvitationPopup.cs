@@ -7,6 +7,8 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
 {
     public const int MAX_MESSAGE_LENGTH = 14;
 
+    private InputField? _coveredField;
+
     public bool IsRefusePopupActive => IsShowing && View.ActiveRefuseMessagePopup;
 
     private ProxyData_InvitePartyPopup View => (ProxyData_InvitePartyPopup)ProxyRef!;
@@ -14,6 +16,9 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
     /// <summary>Shows the invitation, replacing any that is already shown.</summary>
     public void Open(Invitation invitation, Action? onAccepted = null)
     {
+        // If the popup replaces an older one, the field has lost its caret already.
+        if (!IsShowing)
+            _coveredField = InputField.Focused;
         Unload();
         var (view, from) = (Open<ProxyData_InvitePartyPopup>(), invitation.Info);
         view.Text.Value = invitation.InvitationMessage;
@@ -28,12 +33,20 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
             events.FocusDefault();
     }
 
+    /// <summary>Puts the invitation aside. The player can go on with the text that the popup has interrupted.</summary>
     public override bool ClosePopup()
     {
         if (IsRefusePopupActive)
+        {
             ShowRefusal(false);
-        else
-            Unload();
+            return true;
+        }
+        Unload();
+        if (_coveredField.IsAlive())
+        {
+            EventSystem.Current?.Select(_coveredField.Object);
+            _coveredField.Activate();
+        }
         return true;
     }
 

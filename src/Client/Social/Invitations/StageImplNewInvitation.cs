@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
-using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
 
@@ -20,7 +19,6 @@ public sealed class StageImplNewInvitation : StageImpl
     private readonly InvitationPopup _popup = new();
     private double _closesAt;
     private bool _isOneWaiting;
-    private InputField? _coveredField;
 
     /// <summary>
     /// Whether new invitations wait. The player may be writing a refusal, here or in the list of invitations, or is asked whether to quit. That
@@ -54,8 +52,7 @@ public sealed class StageImplNewInvitation : StageImpl
         _isOneWaiting = false;
         if (_popup.IsShowing && Uptime.ElapsedSeconds >= _closesAt)
         {
-            CloseInvitationPopup();
-            ReturnCaret();
+            _popup.ClosePopup();
             if (Stage.GetStageImpl<StageImplInvitationCenter>() == null)
                 Tell.Line("INVITATION:MSG_WAITS_IN_LOBBY", 2, isModal: false);
         }
@@ -95,20 +92,8 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (ServerTime.UtcNow.ToTimestamp() - invitation.InvitationTime >= InviterPatience)
             return;
-        // If the popup replaces an older one, the field has lost its caret already.
-        if (!_popup.IsShowing)
-            _coveredField = InputField.Focused;
         _popup.Open(Invitation.CreateFrom(invitation), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
         _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
         invitation.HasPoppedUp = true;
-    }
-
-    /// <summary>Lets the player go on with the text that the popup has interrupted.</summary>
-    private void ReturnCaret()
-    {
-        if (!_coveredField.IsAlive())
-            return;
-        EventSystem.Current?.Select(_coveredField.Object);
-        _coveredField.Activate();
     }
 }
