@@ -19,6 +19,7 @@ using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
@@ -123,17 +124,28 @@ internal static class TimedShopJourneys
     {
         game.EnterRich();
         game.Click("Button_Gacha");
-        game.Row(0, "GoodsDisplayStand_Gacha").Click("Multiple");
-        game.Confirm();
-        game.See(kCoreGachaOpenPopup);
-        game.EnterCustomRoom();
-        game.Key(Key.Escape);
-        game.UntilStage(StageEnum.kLobby);
+        DrawAndVisitRoom();
         game.See(kQuest_ReceiveSuccessPopup);
         game.ShotAtRest("what was in the capsules");
         game.Click("ReceiveSuccessPopup/OkButton");
         game.Run(2);
         game.Check(!game.IsShown(kQuest_ReceiveSuccessPopup));
+
+        // A player who returns to the machines at once sees it there, before the next draw.
+        game.Click("Button_Gacha");
+        DrawAndVisitRoom();
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGacha);
+        game.See(kQuest_ReceiveSuccessPopup);
+
+        void DrawAndVisitRoom()
+        {
+            game.Row(0, "GoodsDisplayStand_Gacha").Click("Multiple");
+            game.Confirm();
+            game.See(kCoreGachaOpenPopup);
+            game.EnterCustomRoom();
+            game.Key(Key.Escape);
+            game.UntilStage(StageEnum.kLobby);
+        }
     }
 
     [Journey("Shops")]

@@ -21,7 +21,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     private EGachaIds? _wanted;
 
     /// <summary>
-    /// What is in the capsules until the player has opened them all. If a room or a match closes the screen before that, the lobby shows it later.
+    /// What the player has drawn but not seen yet. If something closes the screen before all capsules are open, the lobby shows it later.
     /// </summary>
     private List<PbAddedItem> _unopened = [];
 
@@ -63,6 +63,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         view.OpenGachaProbability.Value = () => (_rates ??= new PopupImplGachaRates()).Show([.. Machines]);
         RefreshView();
         WelcomeGuestStar();
+        ShowUnopened();
     }
 
     public override bool Close()
@@ -107,7 +108,8 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
     {
         if (_view == null)
         {
-            ShowUnopened();
+            if (!Lobby.IsCovered && !Lobby.IsLeaving && !Lobby.Matching.IsUnderWay)
+                ShowUnopened();
             return;
         }
         // Tickets may arrive by mail while the screen is open.
@@ -121,13 +123,11 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
 
     private void ShowUnopened()
     {
-        if (_unopened.Count == 0 || Lobby.IsCovered || Lobby.IsLeaving || Lobby.Matching.IsUnderWay)
+        if (_unopened.Count == 0)
             return;
-        ShowPrizes(_unopened);
+        new PopupImplCommonReward(_unopened, title: I18N.Get("SHOP:CATEGORY_8")).Show();
         _unopened = [];
     }
-
-    private static void ShowPrizes(List<PbAddedItem> prizes) => new PopupImplCommonReward(prizes, title: I18N.Get("SHOP:CATEGORY_8")).Show();
 
     private void OnClickAnyGacha(GachaListTable.GachaListData machine, GachaDraw draw)
     {
@@ -154,8 +154,7 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             if (reply.result == ErrorCode.EC_OK && IsVisible)
                 ShowCapsules(draw, drawn);
             else if (reply.result == ErrorCode.EC_OK)
-                // If the player has left the screen, still show what they have paid for.
-                ShowPrizes(drawn);
+                _unopened.AddRange(drawn);
             RefreshView();
         });
     }
