@@ -126,6 +126,21 @@ public sealed class ChatTests : ServerTest
         Assert.Equal(news.Sum(static update => update.enters.Count), news.Sum(static update => update.exits.Count));
     }
 
+    [Fact]
+    public void New_clothes_are_shown_in_the_plaza_where_their_wearer_stands()
+    {
+        const int hat = 120001;
+        var (ann, bob) = (World.AddPlayer("Ann", static account => account.With(hat)), World.AddPlayer("Bob"));
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        bob.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        ann.Send(new CSPlazaAction { action = new() { type = PlazaActionType.PAT_MOVE, pos_x = 13, pos_y = 6 } });
+        ann.Succeed<SCItemEquip>(new CSItemEquip { char_id = 1, equip_infos = { new() { equip_slot = SlotType.ST_HEAD, item_idx = hat } } });
+        World.Run(0.5);
+        var seen = Assert.Single(bob.Inbox.OfType<SCPlazaUpdate>().SelectMany(static update => update.enters));
+        Assert.Equal((13f, 6f, true), (seen.pos_x, seen.pos_y, seen.owner));
+        Assert.Contains(hat, seen.parts);
+    }
+
     [Theory]
     [InlineData(PlazaMap.GoID, 10.5f, 8.5f)]
     [InlineData(PlazaMap.CheckerID, 25.5f, 9.5f)]

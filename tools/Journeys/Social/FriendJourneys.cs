@@ -245,6 +245,8 @@ internal static class FriendJourneys
         game.Click("PresentFlower/kIncrease10");
         game.See("Charm +11");
         game.Shot("number");
+        game.Type("PresentFlower/Number", "25");
+        game.See("Charm +25");
         game.GoBack();
         game.GoBack();
 

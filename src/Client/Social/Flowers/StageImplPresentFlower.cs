@@ -77,10 +77,7 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
             counter.OnClick.Value = () => ControlFlowerCountToSend(_flowerCountToSend + step);
         }
         view.FlowerCounterInputField.OnChangeNotify = (text, hasEnded) =>
-        {
-            if (hasEnded)
-                ControlFlowerCountToSend(int.TryParse(text, out var count) ? count : 0);
-        };
+            ControlFlowerCountToSend(int.TryParse(text, out var count) ? count : 0, isTyping: !hasEnded);
         ShowTab(0);
         ControlFlowerCountToSend(0);
         RefreshCounts();
@@ -96,10 +93,12 @@ public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlo
         _view.ActivePartnerLayoutGroup.Value = profile.partner_profile is { } partner && DataManager.User.IsMe(partner.open_id);
     }
 
-    private void ControlFlowerCountToSend(int count)
+    /// <param name="isTyping">Whether the player is still typing the number. The effect follows, but the text stays as it is.</param>
+    private void ControlFlowerCountToSend(int count, bool isTyping = false)
     {
         _flowerCountToSend = Math.Clamp(count, 1, MostAtOnce);
-        _view?.FlowerCounterInputField.Value = $"{_flowerCountToSend}";
+        if (!isTyping)
+            _view?.FlowerCounterInputField.Value = $"{_flowerCountToSend}";
         _view?.FlowerEffectMessage.Value = I18N.Format("GIFT:MSG_FLOWER_EFFECT", _flowerCountToSend);
     }
 
