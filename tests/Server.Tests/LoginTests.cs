@@ -266,6 +266,27 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
+    public void Whoever_the_queue_has_admitted_can_log_in_even_if_others_were_faster()
+    {
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(0, 6).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
+        World.Server.Switches.Capacity = 6;
+        var newcomers = Enumerable.Range(2, 3).Select(Admit).ToList();
+        foreach (var (number, newcomer) in newcomers.Index())
+            newcomer.Signup($"new{number}", $"New{number}");
+        World.Run(1);
+        Assert.Equal(5, crowd.Count(static player => !player.IsClosed));
+
+        ProtocolClient Admit(int home)
+        {
+            World.Network.Caller = IPAddress.Parse($"192.0.2.{home}");
+            var newcomer = World.Connect();
+            newcomer.Succeed<SCTryLoginWithTicket>(new CSTryLoginWithTicket());
+            return newcomer;
+        }
+    }
+
+    [Fact]
     public void A_neighbour_in_the_network_of_a_crowd_keeps_the_seat()
     {
         World.Network.Caller = IPAddress.Parse("2001:db8:1:100::1");

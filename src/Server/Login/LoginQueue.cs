@@ -43,7 +43,7 @@ internal sealed class LoginQueue
 
     /// <summary>
     /// Gives the player who logs in a seat. Returns false if the queue hasn't admitted anybody from this address, unless there is a free seat for
-    /// which nobody waits.
+    /// which nobody waits. Somebody whom it has admitted gets in even if the server is fuller by now.
     /// </summary>
     public bool TakeSeat(Call call, Origin from)
     {
@@ -52,9 +52,10 @@ internal sealed class LoginQueue
             return true;
         RemoveExpired(server.Uptime);
         var ticket = TicketOf(from);
-        return ticket is { IsPromise: false }
-            || (_tickets.TrueForAll(static other => other.IsAdmitted) && Seats(server).Count < capacity)
-            || (ticket != null && TakeSeatFromCrowd(call, from));
+        var isFree = _tickets.TrueForAll(static other => other.IsAdmitted) && Seats(server).Count < capacity;
+        if (ticket is { IsPromise: true } && !isFree)
+            TakeSeatFromCrowd(call, from);
+        return ticket != null || isFree;
     }
 
     public SCTryLoginWithTicket Present(Call call, CSTryLoginWithTicket shown, Origin from)
@@ -85,7 +86,8 @@ internal sealed class LoginQueue
             .OrderBy(static turn => turn.Index).ThenBy(static turn => turn.Item.Id).Select(static turn => turn.Item).TakeWhile(one => one != ticket)
             .Count(static one => !one.IsAdmitted);
         var isFree = Seats(server).Count + ahead < capacity;
-        if (isFree || FindCrowd(server, from) != null)
+        var promises = _tickets.Count(one => one.IsPromise && one.From.Share == from.Share);
+        if (isFree || FindCrowd(server, from, promises) != null)
         {
             (ticket.IsAdmitted, ticket.IsPromise, call.Client.Admission) = (true, !isFree, ticket);
             return new();
@@ -129,37 +131,37 @@ internal sealed class LoginQueue
     /// Finds the address that has the most seats, if those are clearly more than the ones of the player who waits. Behind a private address
     /// there may be many homes, so it loses none.
     /// </summary>
-    private IPNetwork? FindCrowd(KivServer server, Origin from)
+    /// <param name="promises">How many more seats the address of the player who waits will get.</param>
+    private IPNetwork? FindCrowd(KivServer server, Origin from, int promises = 0)
     {
         var seats = Seats(server);
         var (crowd, count) = seats.Where(static seat => !seat.Address.IsPrivate()).CountBy(static seat => seat.Share)
             .OrderByDescending(static own => own.Value).FirstOrDefault();
-        return count <= seats.Count(seat => seat.Share == from.Share) + Household ? null : crowd;
+        return count <= seats.Count(seat => seat.Share == from.Share) + promises + Household ? null : crowd;
     }
 
     /// <summary>
-    /// Takes the newest seat from the address that has the most. But nobody loses a seat as long as one is only kept for a player who hasn't
-    /// logged in yet. This player will take one in the same way.
+    /// Takes the newest seat from the address that has the most, if that is still a crowd. But nobody loses a seat as long as one is only kept
+    /// for a player who hasn't logged in yet. This player will take one in the same way.
     /// </summary>
-    private bool TakeSeatFromCrowd(Call call, Origin from)
+    private void TakeSeatFromCrowd(Call call, Origin from)
     {
         if (FindCrowd(call.Server, from) is not { } crowd)
-            return false;
+            return;
         if (_tickets.FindLast(ticket => ticket.KeepsSeat(call.Server.Uptime) && !ticket.IsOfLeaver) is { } unused)
         {
             call.AfterCommit(() => unused.IsPromise = true);
-            return true;
+            return;
         }
         if (_tickets.FindLast(ticket => ticket.KeepsSeat(call.Server.Uptime) && ticket.From.Share == crowd) is { } kept)
         {
             call.AfterCommit(() => _tickets.Remove(kept));
-            return true;
+            return;
         }
         var newest = Origin.CrowdIn(call.Server.Online.Where(client => client.Session.Origin.Share == crowd), static client => client.Session.Origin)[^1];
         // This client returns to the queue by itself.
         call.Push(newest, new SCForceQuit { reason = ForceQuitReason.FQR_NO_GAME_SERVER });
         call.AfterCommit(newest.Session.Close);
-        return true;
     }
 
     private void RemoveExpired(TimeSpan now) =>
