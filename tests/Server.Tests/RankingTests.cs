@@ -65,9 +65,11 @@ public sealed class RankingTests : ServerTest
     [Fact]
     public void With_many_accounts_a_season_ends_in_small_steps_even_if_the_server_restarts_meanwhile()
     {
-        const int players = 40;
+        const int players = 200;
         using var world = new SteppedServer(Folder, new TickingTime());
-        var ann = world.AddPlayer("Ann", static account => account.Rated(RM_LADDER_CASUAL, 2700));
+        // Ann's last match is 9 days before the end of the season, and 16 days before her next login.
+        var ann = world.AddPlayer("Ann", static account =>
+            account.Rated(RM_LADDER_CASUAL, 2700).Get<Scores>().PlayedAt[RM_LADDER_CASUAL] += (long)TimeSpan.FromDays(15).TotalSeconds);
         world.Server.Run(static call =>
         {
             for (var number = 0; number < players; number++)
@@ -107,6 +109,7 @@ public sealed class RankingTests : ServerTest
                 Assert.Single(account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM),
                     static mail => mail.regular_body?.type == RegularMailing.RANKING_SEASON_REWARDS);
             }
+            Assert.Equal((2700 + 1000) / 2, call.Find("id-Ann")!.LadderOf(RM_LADDER_CASUAL).ladder_rating);
             // Ben has played all the time. Nothing of it is lost or counts twice.
             var ben = call.Find("id-Ben")!;
             var (scores, bens) = (ben.Get<Scores>(), ben.LadderOf(RM_LADDER_CASUAL).ladder_rating);

@@ -88,7 +88,8 @@ public static class Ladder
     private static void OnLogin(Call call, LoggedIn login)
     {
         Seasons.CatchUp(call);
-        ChargeIdleness(login.Account, call.Now);
+        // As long as a season hasn't ended for all accounts, only the time up to its end counts.
+        ChargeIdleness(login.Account, Math.Min(call.Now, Seasons.Current(call).End));
         var penalties = login.Account.Get<Scores>().UntoldPenalties;
         penalties.ForEach(call.Push);
         penalties.Clear();

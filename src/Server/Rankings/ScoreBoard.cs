@@ -13,6 +13,9 @@ internal sealed class ScoreBoard
             .Concat(used.Where(static one => one.Value != null).Select(static one => (one.Key, Row.Of(one.Value!))));
     }
 
+    /// <summary>How many accounts had scores before this call.</summary>
+    public static int Count(Call call) => call.Server.Service<ScoreBoard>().Load(call).Count;
+
     /// <summary>With thousands of accounts, loading takes a moment. So it happens before the first match can begin.</summary>
     [Listener]
     private static void LoadSoon(Call call, ServerStarted started) => call.Later(TimeSpan.FromSeconds(2), static later => Read(later));

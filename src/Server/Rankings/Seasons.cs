@@ -4,15 +4,15 @@ namespace Kiv.Server;
 
 /// <summary>
 /// Ends weeks and seasons. There is no timer for this: every access to a ranking first ends the periods that are over. With many accounts,
-/// this takes longer than other players can wait, so it goes on in the background. Until it is done, clients see the old week or season.
+/// this takes longer than other players can wait, so it happens in the background. Until it is done, clients see the old week or season.
 /// </summary>
 [Stored("seasons")]
 public sealed class Seasons
 {
     private const int PartSize = 100;
 
-    /// <summary>How long a request may take to end a period.</summary>
-    private static readonly TimeSpan LongestTurn = TimeSpan.FromMilliseconds(20);
+    /// <summary>For how many accounts a single request ends all periods.</summary>
+    private const int MostAtOnce = 200;
 
     /// <summary>The periods that the current scores belong to. Null before the first use.</summary>
     public Running? Open { get; set; }
@@ -39,24 +39,12 @@ public sealed class Seasons
 
     public static void CatchUp(Call call)
     {
-        if (call.Data.Get<Seasons>().Steps.Count > 0)
-            return;
-        for (var end = call.Server.Uptime + LongestTurn; Advance(call);)
-        {
-            if (call.Server.Uptime <= end)
-                continue;
-            call.AfterCommit(() => call.Server.RunInBackground(GoOn));
-            return;
-        }
+        var steps = call.Data.Get<Seasons>().Steps;
+        while (steps.Count == 0 || ScoreBoard.Count(call) <= MostAtOnce)
+            if (!Advance(call))
+                return;
+        call.AfterCommit(() => call.Server.RunInBackground(GoOn));
     }
-
-    /// <summary>Goes on with what the last run of the server has left. The start itself doesn't wait for it.</summary>
-    [Listener]
-    private static void GoOn(Call call, ServerStarted started) => call.Later(TimeSpan.FromSeconds(1), static later =>
-    {
-        if (later.Data.Get<Seasons>().Steps.Count > 0)
-            later.AfterCommit(() => later.Server.RunInBackground(GoOn));
-    });
 
     private static bool GoOn(Call call)
     {

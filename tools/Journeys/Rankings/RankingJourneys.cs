@@ -151,14 +151,17 @@ internal static class RankingJourneys
         game.Run(2);
         game.Server.MoveClock(TimeSpan.FromDays(31));
         ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(31));
-        // As on a server with thousands of accounts, which needs some seconds.
-        Seasons.Step rest = new(17, null);
-        game.Server.Server.Run(call => call.Data.Get<Seasons>().Steps.Add(rest));
+        // With so many accounts, the end of the season takes some seconds.
+        game.Server.Server.Run(static call =>
+        {
+            for (var number = 0; number < 400; number++)
+                NewAccount.Create(call, $"many-{number}", $"Many{number}", default).Rated(RM_LADDER_CASUAL, 1200);
+        });
         game.Click("Lobby/Ranking");
         game.See("Season 17");
         game.Click("TopUserInfo/Back");
         game.Until(static () => GameStageLobby.Instance.IsIdle);
-        game.Server.Server.Run(call => call.Data.Get<Seasons>().Steps.Remove(rest));
+        game.Run(8);
         game.Click("Lobby/Ranking");
         game.Click("TopUserInfo/Back");
         game.Click("SeasonClosed/Ok");
