@@ -60,6 +60,9 @@ public sealed class EventSystem : Component
     /// </summary>
     public bool UsesCancelButtons { get; set; } = true;
 
+    /// <summary>Whether Tab moves the focus. Set it to false if something else handles this key. The arrows still move the focus then.</summary>
+    public bool UsesTab { get; set; } = true;
+
     /// <summary>Whether a control has handled the last Escape. For example, a text field ends the input with it.</summary>
     public bool WasCancelTaken { get; internal set; }
 

@@ -177,6 +177,12 @@ internal static class WatchingJourneys
         game.Run(1);
         match.Pop(0, killer: 4);
         game.Click("SpectateButton");
+        game.Key(Key.Right);
+        var focused = game.Focused?.Object;
+        game.Key(Key.Tab);
+        game.Run(0.1f);
+        game.Shot("all ranks");
+        game.Check(focused != null && game.Focused?.Object == focused, "Tab shows all ranks and nothing else");
         game.Key(Key.M);
         game.Run(0.1f);
         game.Check(game.IsShown("CentermapUIHolder/Swap"));

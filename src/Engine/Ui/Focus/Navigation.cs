@@ -141,7 +141,7 @@ internal sealed class Navigation(EventSystem events)
     {
         switch (input)
         {
-            case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Tab } tab:
+            case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Tab } tab when events.UsesTab:
                 Step(tab.WithShift ? -1 : 1);
                 break;
             case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Home } when InputField.Focused == null:

@@ -1,4 +1,3 @@
-using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -29,9 +28,10 @@ public sealed class ScoringRankingUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        // While the keys operate the buttons of the match, Tab moves the focus.
-        var input = Token.View.Host.Input;
-        if (IsActivated && (EventSystem.Current is { UsesKeys: true } ? input.WasPressed(PadButton.Back) : input.WasTabPressed()))
+        // Tab moves the focus in a menu over the match, but not between the buttons of a user who watches. The arrows lead there.
+        var isWatching = Token.PadView == null || Hud.Find<InGameObserverUISystem>() is { Spectated: not null };
+        EventSystem.Current?.UsesTab = !IsActivated || !isWatching;
+        if (IsActivated && (isWatching || EventSystem.Current is not { UsesKeys: true }) && Token.View.Host.Input.WasTabPressed())
             Fold();
     }
 
@@ -42,6 +42,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         _nameColor = (ENicknameColorType)nameColor;
         _model = Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>();
         _model.BoardButton.OnPointerDown = Fold;
+        Hold(Disposable.Create(static () => EventSystem.Current?.UsesTab = true));
         Listen<ScoreInfoEventData>(_ => HandleView());
         Listen<PlayerDeathEventData>(death => Note(death.DeadPlayer, death.IsPermanentDeathEvent));
         Listen<PlayerInitiallyDeadEventData>(death => Note(death.DeadPlayer, death.IsPermanentDeathEvent));
