@@ -160,10 +160,10 @@ public static class Matchmaker
         var waiting = call.Data.Get<Searches>().Waiting;
         if (waiting.Find(ticket => ticket.Id == ticketId) is not { } first)
             return;
-        var others = SecondsApart(call, first) > 0 ? [] : waiting.FindAll(other => CanMeet(first, other) && SecondsApart(call, other) == 0);
+        var isEarly = call.Server.Uptime - first.Start < TimeSpan.FromSeconds(LongestWait) && IsWorthWaiting(call, first);
+        var others = isEarly || SecondsApart(call, first) > 0 ? [] : waiting.FindAll(other => CanMeet(first, other) && SecondsApart(call, other) == 0);
         // Older searches come first. Otherwise their player could be left alone in a mode with few places.
-        if (others.Exists(other => other.Id < ticketId)
-            || (call.Server.Uptime - first.Start < TimeSpan.FromSeconds(LongestWait) && IsWorthWaiting(call, first)))
+        if (isEarly || others.Exists(other => other.Id < ticketId))
         {
             call.Later(TimeSpan.FromSeconds(1), later => Gather(later, ticketId));
             return;
