@@ -201,7 +201,8 @@ internal static class WatchingJourneys
     private static void Gets_away_in_tag_and_leaves_without_a_warning(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, GM_21_ZOMBIE, seconds: 60);
+        // In such a short match the exits open as soon as there are hunters, so none can catch the player before.
+        var match = new ServedMatch(game, GM_21_ZOMBIE, seconds: 20);
         match.WaitForStart();
         var (core, exit) = (match.Judge.Core, default(StCellCoord?));
         core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(warp => exit = warp.Coord);
