@@ -266,7 +266,7 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
-    public void Whoever_the_queue_has_admitted_can_log_in_even_if_others_were_faster()
+    public void A_player_whom_the_queue_has_admitted_can_log_in_even_if_others_were_faster()
     {
         World.Network.Caller = IPAddress.Parse("192.0.2.1");
         var crowd = Enumerable.Range(0, 6).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
