@@ -72,6 +72,8 @@ public sealed class TextTests : IDisposable
         var kept = text.TrimTextByComponentWidth("..");
         Assert.Equal("%1 a much longer text"[..kept] + "..", text.Text);
         Assert.InRange(kept, 5, 12);
+        text.Text = "%12%12%12%12";
+        Assert.Equal("%12%12"[..text.TrimTextByComponentWidth("..")] + "..", text.Text);
     }
 
     [Theory]

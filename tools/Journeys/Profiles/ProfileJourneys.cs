@@ -397,9 +397,17 @@ internal static class ProfileJourneys
         game.LogIn(static account => account.AtLevel(8).Get<Scores>().History.AddRange(
             ((int[])[15, 16]).Select(season =>
                 new SCLadderHistory.Entry { season = season, ranking_mode = RankingMode.RM_LADDER_CASUAL, ladder_tier = (LadderTierType)season })));
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Search");
+        game.Type("FollowFriend/Nickname", "An");
         game.Server.Server.Run(static call => call.Find(SocialDriver.MyId)!.Report(EQuestType.kSaveMyTeam, 500));
+        game.Run(1);
+        game.Type("n");
+        game.Equal("Ann", InputField.Focused?.Text);
+        game.Key(Key.Escape);
         for (var grade = 0; grade < 3; grade++)
             game.Click("AchievementNoticePopup/Close");
+        game.GoBack();
         game.Run(1);
         game.OpenMyProfile();
         game.Check(game.IsShown("NewReward"));
