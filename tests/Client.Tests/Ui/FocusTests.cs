@@ -16,7 +16,8 @@ public sealed class FocusTests : IDisposable
         ("test/shop", "template FocusModel\nbutton #Far at=top\nbutton #Near at=center+0,100\nbutton at=bottom =Ok"),
         ("rows/text", "template RowItem 180x50\ntext .Text fill"),
         ("rows/card", "template RowItem 180x150\nbutton #Card fill\n  text .Text fill\nbutton #Buy at=bottom"),
-        ("rows/quest", "template RowItem 600x60\nbutton #Reward 50x50 at=left\n  +aside\nbutton #Claim at=right\ntext .Text 100x50 at=center"));
+        ("rows/quest", "template RowItem 600x60\nbutton #Reward 50x50 at=left\n  +aside\nbutton #Claim at=right\ntext .Text 100x50 at=center"),
+        ("rows/path", "template RowItem 600x200\nbutton #Left at=top-left\nbutton #Right at=bottom-right\ntext .Text 100x50 at=center"));
 
     public sealed class FocusModel : ProxyData
     {
@@ -85,12 +86,28 @@ public sealed class FocusTests : IDisposable
     [InlineData("button #A at=center\nbutton #Near at=center+110,60\nbutton #Far at=center+500,0", "Far")]
     [InlineData("button #A at=center\nbutton #Beside at=center+400,120", "Beside")]
     [InlineData("button #A at=center\nbutton #Near at=center+200,120\nbutton #Beside at=center+400,120", "Near")]
+    [InlineData("button #A at=center\nbutton #Below at=center+20,60\nbutton #BesideIt at=center+400,60", "A")]
+    [InlineData("button #A at=center\nbutton #Next at=center+200,0\nbox 200x300 at=center+450,0\n  button #Main at=top isdefault", "Next")]
+    [InlineData("button #A at=center\nbox 200x300 at=center+450,0\n  button #Upper at=top\n  button #Main at=bottom isdefault", "Main")]
     [InlineData("button #A at=center+400,-200\nbox fill\n  +aside isbar=true\n  button #Menu at=center+560,-270", "A")]
     public void Right_stays_in_the_row_unless_something_is_clearly_beside_it(string lines, string next)
     {
         _test.Open<FocusModel>(lines);
         _test.Key(Key.Tab);
         _test.Key(Key.Right);
+        Assert.Equal(next, Focused);
+    }
+
+    [Theory]
+    [InlineData("button #Card 200x200 at=center\nbutton #OnCard at=center\nbutton #NextCard 200x200 at=center+250,0\nbutton #Below at=center+0,200", "OnCard")]
+    [InlineData("button #A at=center\nbox 100x400 at=center+110,0\n  button #InPanel at=center+0,80\nbutton #Below at=center+0,200", "Below")]
+    [InlineData("button #Tab at=center+-250,-250\nbutton #Claim at=center+250,-180 isdefault\nlist 600x300 at=center =List row=rows/card", "Claim")]
+    [InlineData("list 600x500 at=center =List row=rows/path", "Right")]
+    public void Down_jumps_over_nothing_and_avoids_panels_beside_the_way(string lines, string next)
+    {
+        _test.Open<FocusModel>(lines).List.Value = [new ListTests.Record("0"), new ListTests.Record("1")];
+        _test.Key(Key.Tab);
+        _test.Key(Key.Down);
         Assert.Equal(next, Focused);
     }
 
@@ -101,12 +118,12 @@ public sealed class FocusTests : IDisposable
         page.List.Value = [new ListTests.Record("0"), new ListTests.Record("1"), new ListTests.Record("2")];
         _test.Key(Key.Tab);
         var passed = new List<string?>();
-        foreach (var arrow in (Key[])[Key.Down, Key.Left, Key.Down, Key.Down, Key.Left, Key.Up])
+        foreach (var arrow in (Key[])[Key.Down, Key.Left, Key.Down, Key.Down, Key.Left, Key.Up, Key.Down])
         {
             _test.Key(arrow);
             passed.Add($"{Focused}{_test.Focused?.Object.FindAbove<ListTests.RowItem>()?.Text.Text}");
         }
-        Assert.Equal(["Claim0", "Reward0", "Claim1", "Claim2", "Reward2", "Claim1"], passed);
+        Assert.Equal(["Claim0", "Reward0", "Claim1", "Claim2", "Reward2", "Claim1", "Claim2"], passed);
     }
 
     [Fact]

@@ -3,9 +3,8 @@ using System.Numerics;
 namespace Kiv.Engine.Ui;
 
 /// <summary>
-/// Calculates where the arrow keys move the focus from each control. Left and Right stay in the row, and go on to the panel beside it. Up and
-/// Down go to the nearest control, and enter a row at its chosen or main one. Where cards stand side by side, Left and Right lead from card to
-/// card, and only Down leads to the small controls on a card. Detours make sure that every control can be reached.
+/// Calculates where the arrow keys move the focus from each control. <see cref="FindNext"/> lists the rules for this. Detours make sure that
+/// every control can be reached.
 /// </summary>
 public sealed class FocusMap
 {
@@ -49,7 +48,8 @@ public sealed class FocusMap
                         _cards[stop] = card;
         for (var from = 0; from < stops.Count; from++)
             for (var way = 0; way < Directions.Length; way++)
-                _links[from, way] = FindLink(stops[from], Directions[way]);
+                _links[from, way] = Takes(stops[from], Directions[way]) || FindNext(stops[from], Directions[way]) is not { } next
+                    ? None : stops.IndexOf(next);
         while (AddDetour()) { }
     }
 
@@ -65,149 +65,158 @@ public sealed class FocusMap
     internal static FocusStop? FindNearest(Rect from, Vector2 direction, IEnumerable<FocusStop> stops, ScrollRect? list = null) =>
         stops.Where(stop => LiesAhead(from, stop, direction, list)).MinBy(stop => GetCost(from, stop, direction, list));
 
-    private int FindLink(FocusStop from, Vector2 direction)
+    /// <summary>
+    /// Returns the control to which an arrow leads. The first rule that finds one counts. Beside each rule stands a screen that needs it. An arrow
+    /// that leads back doesn't come here (<see cref="FocusTrail"/>).
+    /// </summary>
+    private FocusStop? FindNext(FocusStop from, Vector2 direction)
     {
-        if (Takes(from, direction))
-            return None;
-        var stops = _stops.FindAll(stop => !IsBarred(from, stop, direction));
-        // Inside a list, the focus first moves to the list's other controls, and leaves the list only at its end.
-        var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
-        var nearest = (staysInside ? FindNearest(from, direction, stops.Where(stop => stop.Scroller == from.Scroller)) : null)
-            ?? FindNearest(from, direction, stops);
-        var next = FindOnCard(from, direction)
-            ?? (direction.X != 0 ? FindBeside(from, nearest, direction, stops) : FindAboveOrBelow(from, nearest, direction, stops));
-        return next == null ? None : _stops.IndexOf(next);
+        if (direction.X != 0)
+        {
+            var beside = FindNearestBeside(from, direction);
+            return FindButtonOnRow(from, beside, direction) // Cores: Right leads from a core to its button
+                ?? FindChosenRow(from, beside) // Training: Right leads from the groups to the chosen training
+                ?? FindInRow(from, beside) // all screens
+                ?? FindInPanel(from, direction) // Lobby: Right leads from Plaza to Play
+                ?? beside // Mail: Left leads from the cross in the corner to the tabs
+                ?? FindOpenTab(from, direction); // Skills: Left leads from the list to the open tab
+        }
+        if (FindOnCard(from, direction) is { } onCard) // Modes: Down leads from a mode to its button
+            return onCard;
+        if (FindNearestAboveOrBelow(from, direction) is not { } next)
+            return null;
+        return FindAboveList(from, next, direction) // Trophies: Down leads from the tabs to Claim
+            ?? FindChosen(next) // Shop: Up leads from the goods to the open tab
+            ?? FindNextStep(next) // Purchase: Down leads to Buy and not to Cancel
+            ?? FindButtonInList(from, next, direction) // Quests: Down leads from the tabs to Claim and not to a reward
+            ?? FindInTurn(from, next, direction) // Levels: Down follows the winding path
+            ?? next; // all screens
     }
 
-    private static FocusStop? FindNearest(FocusStop from, Vector2 direction, IEnumerable<FocusStop> stops) =>
-        stops.Where(stop => LiesAhead(from.Area, stop, direction, from.Scroller))
+    /// <summary>
+    /// Returns the nearest control to the left or right, or null if the nearest ones are more above or below than beside this one.
+    /// </summary>
+    private FocusStop? FindNearestBeside(FocusStop from, Vector2 direction)
+    {
+        var next = FindNearest(from, direction);
+        if (next == null || GetAside(from.Area, next, 0, from.Scroller) < -4)
+            return next;
+        // Lobby: Right doesn't jump over a nearer control in that row.
+        next = _stops.Where(stop => !IsBarred(from, stop, direction) && AreInOnePlace(next, stop) && IsBeside(next.Area, stop.Area)
+            && IsAside(stop) == IsAside(next)
+            && (Vector2.Dot(stop.Area.Center - from.Area.Center, direction) > 0 || GetGap(from.Area, stop.Area, 0) < 0))
+            .MinBy(stop => GetGap(from.Area, stop.Area, 0)) ?? next;
+        // Characters: if the nearest control in that row is above or below, the whole row counts as above or below.
+        var isAboveOrBelow = GetGap(from.Area, next.Area, 0) < GetGap(from.Area, next.Area, 1);
+        // Quests: from a reward at the left edge of the list, Left leads to the open tab and not to the nearest one.
+        var isTabAboveList = from.Scroller is { Vertical: true } && next.Control?.ChoiceGroup != null;
+        return isAboveOrBelow || isTabAboveList || IsInOtherRow(from, next) ? null : next;
+    }
+
+    /// <summary>
+    /// Returns the nearest control above or below. It is in a panel beside this control only if there is nothing else. Otherwise Up would lead
+    /// from the players in a custom room to its settings.
+    /// </summary>
+    private FocusStop? FindNearestAboveOrBelow(FocusStop from, Vector2 direction)
+    {
+        var next = FindNearest(from, direction);
+        return next == null || !IsInPanelAside(from, next) ? next
+            : FindNearest(from, direction, stop => !IsOnBar(stop) && !IsInPanelAside(from, stop)) ?? next;
+    }
+
+    /// <summary>Inside a list, the focus first moves to the list's other controls, and leaves the list only at its end.</summary>
+    private FocusStop? FindNearest(FocusStop from, Vector2 direction) =>
+        (from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical)
+            ? FindNearest(from, direction, stop => stop.Scroller == list) : null) ?? FindNearest(from, direction, static _ => true);
+
+    private FocusStop? FindNearest(FocusStop from, Vector2 direction, Func<FocusStop, bool> counts) =>
+        _stops.Where(stop => LiesAhead(from.Area, stop, direction, from.Scroller) && !IsBarred(from, stop, direction) && counts(stop))
             .MinBy(stop => GetCost(from.Area, stop, direction, from.Scroller) * (IsOnBar(stop) && !IsOnBar(from) ? BarCost : 1));
 
-    private FocusStop? FindBeside(FocusStop from, FocusStop? next, Vector2 direction, List<FocusStop> stops)
-    {
-        // A nearer control in another row may lie too far above or below to be clearly beside this one, but no arrow should jump over it.
-        // If it is more above or below than to the side, the whole row counts as above or below.
-        if (next != null && GetAside(from.Area, next, 0, from.Scroller) >= -4)
-        {
-            next = stops.Where(stop => AreInOnePlace(next, stop) && IsBeside(next.Area, stop.Area) && IsAside(stop) == IsAside(next)
-                && (Vector2.Dot(stop.Area.Center - from.Area.Center, direction) > 0 || GetGap(from.Area, stop.Area, 0) < 0))
-                .MinBy(stop => GetGap(from.Area, stop.Area, 0)) ?? next;
-            if (GetGap(from.Area, next.Area, 0) < GetGap(from.Area, next.Area, 1) || IsInOtherRow(from, next))
-                next = null;
-        }
-        if (next == null || GetAside(from.Area, next, 0, from.Scroller) >= AlmostInRow)
-            next = FindInPanel(from, direction) ?? next;
-        if (next != null && Contains(from, next))
-            next = FindMain(from, next, direction) ?? next;
-        // From beside a list, they lead to its chosen row.
-        if (next?.Scroller is { Vertical: true } list && from.Scroller != list)
-            next = _stops.Find(stop => stop.Scroller == list && stop.Control is { IsChosen: true } && GetGap(next.Area, stop.Area, 0) < -4) ?? next;
-        // At the left edge of a list, Left leads to the open tab above the list. Up would first go through all rows above.
-        return direction.X < 0 && from.Scroller is { Vertical: true }
-            && (next == null || next.Control?.ChoiceGroup != null && next.Scroller == null && !IsBeside(from.Area, next.Area))
-            ? _stops.FindLast(stop => stop.Control is { IsChosen: true, ChoiceGroup: not null } && !IsAside(stop) && stop.Scroller == null
-                && stop.Area.Center.Y > from.Area.Center.Y) ?? next
-            : next;
-    }
+    /// <summary>If a whole row is a control, Left and Right lead to the row's button before they lead to what explains the row.</summary>
+    private FocusStop? FindButtonOnRow(FocusStop from, FocusStop? next, Vector2 direction) =>
+        next != null && IsAside(next) && Contains(from, next) && FindButton(from) is { } button
+            && LiesAhead(from.Area, button, direction, from.Scroller) ? button : null;
 
-    private FocusStop? FindAboveOrBelow(FocusStop from, FocusStop? next, Vector2 direction, List<FocusStop> stops)
-    {
-        if (next == null)
-            return null;
-        // These arrows don't lead into a panel beside the control while there is anything else above or below.
-        if (IsInPanelAside(from, next))
-            next = FindNearest(from, direction, stops.Where(stop => !IsOnBar(stop) && !IsInPanelAside(from, stop))) ?? next;
-        next = FindInTurn(from, next, direction) ?? next;
-        next = FindEntry(from, FindMain(from, next, direction) ?? next);
-        return FindAboveList(from, next, direction) ?? next;
-    }
+    /// <summary>From beside a list, Left and Right lead to its chosen row.</summary>
+    private FocusStop? FindChosenRow(FocusStop from, FocusStop? next) => next?.Scroller is { Vertical: true } list && from.Scroller != list
+        ? _stops.Find(stop => stop.Scroller == list && stop.Control is { IsChosen: true } && GetGap(next.Area, stop.Area, 0) < -4) : null;
 
-    /// <summary>
-    /// From a card, Down leads to a small control on it. Of several, that is the last one in the row, which usually leads on. Up leads back
-    /// to the card. Returns null if the arrow leads elsewhere.
-    /// </summary>
-    private FocusStop? FindOnCard(FocusStop from, Vector2 direction)
-    {
-        if (direction == -Vector2.UnitY)
-            return _stops.Where(stop => _cards.GetValueOrDefault(stop) == from).OrderBy(IsAside).ThenByDescending(static stop => stop.Area.Center.X)
-                .FirstOrDefault();
-        return direction == Vector2.UnitY && _cards.TryGetValue(from, out var card)
-            ? FindNearest(from.Area, direction, _stops.Where(stop => _cards.GetValueOrDefault(stop) == card), from.Scroller) ?? card : null;
-    }
-
-    /// <summary>
-    /// Returns whether the usual ways don't lead there. From elsewhere, they lead to cards and not to the small controls on them. From a small
-    /// control, they don't lead to its own card, and Left and Right lead to the small controls of the next card and not to that card. Left and
-    /// Right lead to the bar only in its own row.
-    /// </summary>
-    private bool IsBarred(FocusStop from, FocusStop to, Vector2 direction) =>
-        direction.X != 0 && IsOnBar(to) && !IsOnBar(from) && !IsBeside(from.Area, to.Area)
-        || (!_cards.TryGetValue(from, out var card) ? _cards.ContainsKey(to) : to == card || direction.X != 0 && _cards.ContainsValue(to));
-
-    /// <summary>
-    /// Where the rows of a list stand to the left and right in turn, Up and Down don't jump over one. Returns null if they don't.
-    /// </summary>
-    private FocusStop? FindInTurn(FocusStop from, FocusStop next, Vector2 direction)
-    {
-        if (from.Scroller is not { Vertical: true } list || next.Scroller != list || IsAside(from))
-            return null;
-        var inList = _stops.FindAll(stop => stop.Scroller == list && !IsAside(stop));
-        return inList.Where(stop => !IsBeside(from.Area, stop.Area) && !IsBeside(next.Area, stop.Area)
-            && LiesAhead(from.Area, stop, direction, list) && LiesAhead(stop.Area, next, direction, list)
-            && !inList.Exists(other => other != stop && IsBeside(stop.Area, other.Area)))
-            .MinBy(stop => Math.Abs(stop.Area.Center.Y - from.Area.Center.Y));
-    }
-
-    /// <summary>
-    /// Up and Down enter a row of tabs or cards at the chosen one, and a row of buttons at the one for the next step, and not at one that
-    /// leads back or costs something.
-    /// </summary>
-    private FocusStop FindEntry(FocusStop from, FocusStop next)
-    {
-        var (tabs, cards) = (next.Control?.ChoiceGroup, next.Scroller is { Vertical: false } list ? list : null);
-        var entersTabs = tabs != null && from.Control?.ChoiceGroup != tabs;
-        var entersCards = cards != null && from.Scroller != cards;
-        var entersButtons = next.Control is { IsCancel: true } || IsAside(next);
-        return _stops.Find(stop => stop.Control is { } control && IsBeside(next.Area, stop.Area)
-            && (control.IsChosen && (entersTabs && control.ChoiceGroup == tabs || entersCards && stop.Scroller == cards)
-                || control.IsDefault && entersButtons && stop.Object.Parent == next.Object.Parent)) ?? next;
-    }
-
-    /// <summary>
-    /// Up and Down don't jump over the page's main button between the tabs and the list, even if it stands far to the side. Returns null if
-    /// there is none.
-    /// </summary>
-    private FocusStop? FindAboveList(FocusStop from, FocusStop next, Vector2 direction) =>
-        from.Scroller == next.Scroller || (direction.Y > 0 ? from : next).Window is not { } list ? null
-        : _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Scroller == null && stop.Area.Bottom >= list.Top - 4
-            && stop.Area.Top <= (direction.Y > 0 ? next : from).Area.Bottom + 4);
-
-    private static bool IsInOtherRow(FocusStop from, FocusStop next) => from.Scroller is { Vertical: true } list && next.Scroller == list
-        && Navigation.GetRow(from.Control!, list) != Navigation.GetRow(next.Control!, list);
-
-    /// <summary>
-    /// Up and Down go from button to button of a list's rows, and Left and Right from a row to its button. From the button, they go to what
-    /// explains the row, such as its rewards. Returns null if the next control is no such explanation, or its row has no button.
-    /// </summary>
-    private FocusStop? FindMain(FocusStop from, FocusStop next, Vector2 direction)
-    {
-        if (!IsAside(next) || next.Scroller == null && direction.Y != 0)
-            return null;
-        var main = _stops.Where(stop => stop.Scroller == next.Scroller && !IsAside(stop) && LiesAhead(from.Area, stop, direction, next.Scroller)
-            && (direction.X != 0 ? Contains(from, stop) : IsBeside(next.Area, stop.Area) && !IsBeside(from.Area, stop.Area)))
-            .MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
-        // If the row is a control too, its button may be above or below the explanation.
-        return main != null && Contains(main, next) ? _stops.Find(stop => stop != main && !IsAside(stop) && Contains(main, stop)) ?? main : main;
-    }
+    private static FocusStop? FindInRow(FocusStop from, FocusStop? next) =>
+        next != null && GetAside(from.Area, next, 0, from.Scroller) < AlmostInRow ? next : null;
 
     /// <summary>
     /// At the end of a row, Left and Right go to the panel beside it, even if none of the panel's controls is in the row. They prefer its
     /// default control, and avoid those that explain, cost or end something.
     /// </summary>
     private FocusStop? FindInPanel(FocusStop from, Vector2 direction) =>
-        _stops.Where(stop => !IsOnBar(stop) && IsInPanelBeside(from, stop, direction))
+        _stops.Where(stop => IsInPanelBeside(from, stop, direction))
             .OrderBy(IsAside).ThenBy(static stop => stop.Control is not { IsDefault: true, Interactable: true })
             .ThenBy(stop => Vector2.DistanceSquared(from.Area.Center, stop.Area.Center)).FirstOrDefault();
+
+    /// <summary>At the left edge of a list, Left leads to the open tab. Up would first go through all rows above.</summary>
+    private FocusStop? FindOpenTab(FocusStop from, Vector2 direction) => direction.X < 0 && from.Scroller is { Vertical: true }
+        ? _stops.FindLast(static stop => stop is { Scroller: null, Control: { IsChosen: true, ChoiceGroup: not null } }) : null;
+
+    /// <summary>From a card, Down leads to the small controls on it. From them, Up leads back to the card.</summary>
+    private FocusStop? FindOnCard(FocusStop from, Vector2 direction) =>
+        direction.Y < 0 ? _stops.Where(stop => _cards.GetValueOrDefault(stop) == from).MinBy(IsAside)
+        : _cards.TryGetValue(from, out var card)
+            ? FindNearest(from.Area, direction, _stops.Where(stop => _cards.GetValueOrDefault(stop) == card), from.Scroller) ?? card : null;
+
+    /// <summary>Up and Down don't jump over the page's main button between the tabs and the list, even if it stands far to the side.</summary>
+    private FocusStop? FindAboveList(FocusStop from, FocusStop next, Vector2 direction)
+    {
+        var (upper, lower) = direction.Y > 0 ? (next, from) : (from, next);
+        return lower.Window is not { } list ? null : _stops.Find(stop => stop is { Scroller: null, Control.IsDefault: true }
+            && stop.Area.Bottom >= list.Top && stop.Area.Top <= upper.Area.Bottom);
+    }
+
+    /// <summary>Up and Down enter a row of tabs or cards at the chosen one.</summary>
+    private FocusStop? FindChosen(FocusStop next) => _stops.Find(stop => stop.Control is { IsChosen: true } && IsBeside(next.Area, stop.Area)
+        && (next.Control?.ChoiceGroup is { } tabs && stop.Control.ChoiceGroup == tabs
+            || next.Scroller is { Vertical: false } cards && stop.Scroller == cards));
+
+    /// <summary>Up and Down enter a row of buttons at the one for the next step, and not at one that leads back or costs something.</summary>
+    private FocusStop? FindNextStep(FocusStop next) => next.Control is { IsCancel: true } || IsAside(next)
+        ? _stops.Find(stop => stop.Control is { IsDefault: true } && stop.Object.Parent == next.Object.Parent && IsBeside(next.Area, stop.Area))
+        : null;
+
+    /// <summary>Up and Down go from button to button of a list's rows, and pass what explains a row, such as its rewards.</summary>
+    private FocusStop? FindButtonInList(FocusStop from, FocusStop next, Vector2 direction)
+    {
+        if (next.Scroller is not { } list || !IsAside(next))
+            return null;
+        var main = _stops.Where(stop => stop.Scroller == list && !IsAside(stop) && LiesAhead(from.Area, stop, direction, list)
+            && IsBeside(next.Area, stop.Area) && !IsBeside(from.Area, stop.Area)).MinBy(stop => Math.Abs(stop.Area.Center.X - next.Area.Center.X));
+        // If the whole row is a control, its button may be above or below what explains the row.
+        return main != null && Contains(main, next) ? FindButton(main) ?? main : main;
+    }
+
+    /// <summary>Where the rows of a list stand to the left and right in turn, Up and Down don't jump over one.</summary>
+    private FocusStop? FindInTurn(FocusStop from, FocusStop next, Vector2 direction)
+    {
+        if (from.Scroller is not { Vertical: true } list)
+            return null;
+        var inList = _stops.FindAll(stop => stop.Scroller == list && !IsAside(stop));
+        return inList.Where(stop => LiesAhead(from.Area, stop, direction, list) && LiesAhead(stop.Area, next, direction, list)
+            && !inList.Exists(other => other != stop && IsBeside(stop.Area, other.Area)))
+            .MinBy(stop => Math.Abs(stop.Area.Center.Y - from.Area.Center.Y));
+    }
+
+    /// <summary>
+    /// Returns whether no rule may lead there. From elsewhere, arrows lead to cards and not to the small controls on them. Left and Right lead
+    /// from a small control to those of the next card and not to that card. They lead to the bar only in its own row.
+    /// </summary>
+    private bool IsBarred(FocusStop from, FocusStop to, Vector2 direction) =>
+        direction.X != 0 && IsOnBar(to) && !IsOnBar(from) && !IsBeside(from.Area, to.Area)
+        || (_cards.ContainsKey(from) ? direction.X != 0 && _cards.ContainsValue(to) : _cards.ContainsKey(to));
+
+    private FocusStop? FindButton(FocusStop row) => _stops.Find(stop => stop != row && !IsAside(stop) && Contains(row, stop));
+
+    /// <summary>In the chat, Left and Right don't lead from one message to the next.</summary>
+    private static bool IsInOtherRow(FocusStop from, FocusStop next) => from.Scroller is { Vertical: true } list && next.Scroller == list
+        && Navigation.GetRow(from.Control!, list) != Navigation.GetRow(next.Control!, list);
 
     private static bool IsInPanelAside(FocusStop from, FocusStop stop) =>
         IsInPanelBeside(from, stop, Vector2.UnitX) || IsInPanelBeside(from, stop, -Vector2.UnitX);
@@ -226,10 +235,10 @@ public sealed class FocusMap
     }
 
     private static bool AreSideBySide(FocusStop card, FocusStop other) => AreInOnePlace(card, other) && GetGap(card.Area, other.Area, 0) > -4
-        && Math.Abs(card.Area.Center.Y - other.Area.Center.Y) < 2 && Math.Abs(card.Area.Height - other.Area.Height) < 2;
+        && Math.Abs(card.Area.Center.Y - other.Area.Center.Y) < 2;
 
-    private static bool LiesOn(FocusStop card, FocusStop stop) => AreInOnePlace(card, stop) && Contains(card, stop)
-        && stop.Area.Width < card.Area.Width && stop.Area.Height < card.Area.Height;
+    private static bool LiesOn(FocusStop card, FocusStop stop) =>
+        AreInOnePlace(card, stop) && Contains(card, stop) && stop.Area.Width < card.Area.Width;
 
     private static bool AreInOnePlace(FocusStop a, FocusStop b) =>
         a.Scroller == b.Scroller && FocusStop.GetScreen(a.Object) == FocusStop.GetScreen(b.Object);

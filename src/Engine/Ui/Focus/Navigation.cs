@@ -20,6 +20,7 @@ internal sealed class Navigation(EventSystem events)
     private const float LongestScroll = 0.55f;
 
     private readonly FocusMemory _memory = new();
+    private readonly FocusTrail _trail = new();
     private Vector2 _heldDirection;
     private double _nextRepeat;
     private bool _awaitsRelease;
@@ -37,10 +38,6 @@ internal sealed class Navigation(EventSystem events)
 
     /// <summary>The screen that was open when the player moved the focus.</summary>
     private Canvas? _page;
-
-    /// <summary>The controls through which the same arrow has led, and that arrow. The last one has the focus.</summary>
-    private readonly List<SceneObject> _trail = [];
-    private Vector2 _trailWay;
 
     /// <summary>
     /// The text field in which the player types with real keys. With the on-screen keyboard, the focus moves between its keys instead.
@@ -253,43 +250,11 @@ internal sealed class Navigation(EventSystem events)
             mover.OnMove(direction);
             return;
         }
-        var map = new FocusMap(stops);
-        var next = map.GetNext(from, direction);
-        next = FindWayBack(from, next, direction, stops, map) ?? next;
+        var next = _trail.Follow(from, direction, stops, new FocusMap(stops));
         foreach (var list in from.Scrollers)
             if (list.CanScroll(direction.X != 0 ? 0 : 1) && next?.Object.IsBelow(list.Object) != true && Scroll(from, list, direction))
                 return;
         Choose(next ?? from, stops);
-        if (next != null)
-            _trail.Add(next.Object);
-    }
-
-    /// <summary>
-    /// The opposite arrow leads back to where the focus came from, unless the control that it would otherwise lead to can be reached only
-    /// from here or is its neighbour in a row of buttons, or the focus came from a tab that isn't open. Lists keep their order, because they
-    /// may use a row's object again for another row.
-    /// </summary>
-    private FocusStop? FindWayBack(FocusStop from, FocusStop? next, Vector2 direction, List<FocusStop> stops, FocusMap map)
-    {
-        if (_trail.LastOrDefault() == from.Object && direction == -_trailWay && _trail.Count > 1
-            && stops.Find(stop => stop.Object == _trail[^2]) is { Control: not { IsChosen: false, ChoiceGroup: not null } } last
-            && (last.Scroller == null || last.Scroller != from.Scroller)
-            && (next == null || next == last || map.GetWay(last, next) != _trailWay && (direction.X == 0 || next.Object.Parent != from.Object.Parent)))
-        {
-            // The caller adds the control before it again.
-            _trail.RemoveRange(_trail.Count - 2, 2);
-            return last;
-        }
-        // An arrow that leads nowhere changes nothing.
-        if (next == null)
-            return null;
-        if (_trail.LastOrDefault() != from.Object || direction != _trailWay)
-        {
-            _trail.Clear();
-            _trail.Add(from.Object);
-        }
-        _trailWay = direction;
-        return null;
     }
 
     /// <summary>Scrolls until another control becomes visible, or by half a page. Returns false at the end of the list.</summary>
