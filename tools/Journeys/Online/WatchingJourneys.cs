@@ -192,7 +192,9 @@ internal static class WatchingJourneys
         game.Pad(PadButton.East);
         game.See("COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM");
         game.Shot("question to a player who is out");
-        game.Click("COMMON:WORD_CANCEL");
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Check(!game.IsShown("COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM"), "the second Escape answers no");
         game.Click("Leave");
         match.Finish();
     }
