@@ -94,7 +94,7 @@ public abstract class ModelTest : IDisposable
             {'ID':210000,'Type1':30,'Type2':2}
             """);
         Use<GameModesTable>("""
-            {'ID':103,'GameType':2,'PlaceIndexType':2}, {'ID':403,'GameType':1}, {'ID':601,'TeamColorType':2}, {'ID':602,'TeamColorType':1},
+            {'ID':103,'GameType':2,'PlaceIndexType':2}, {'ID':405,'GameRule':4}, {'ID':601,'TeamColorType':2}, {'ID':602,'TeamColorType':1},
             {'ID':2001,'GameType':1,'ModeGroup':2000}, {'ID':2002,'ModeGroup':2000}, {'ID':2101,'ModeGroup':2100},
             {'ID':1001,'ModeGroup':2200,'RestsInBreaks':true}, {'ID':1002,'ModeGroup':2200}, {'ID':2204,'ModeGroup':2200}
             """);

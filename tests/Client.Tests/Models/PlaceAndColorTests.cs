@@ -46,7 +46,7 @@ public sealed class PlaceAndColorTests : ModelTest
     [InlineData(2001, false, false, false, "373")]
     [InlineData(2001, false, false, true, "454")]
     [InlineData(2001, true, false, false, "010")]
-    [InlineData(403, true, false, false, "373")]
+    [InlineData(405, true, false, false, "373")]
     [InlineData(103, true, false, false, "373")]
     [InlineData(103, true, true, false, "010")]
     [InlineData(601, false, false, false, "334")]

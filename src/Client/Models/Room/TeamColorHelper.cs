@@ -17,7 +17,7 @@ public static class TeamColorHelper
         if (viewer == null)
             return Paint([], _ => 0);
         var row = GameModesTable.GetTableRow((int)mode) ?? throw new ArgumentException($"Cannot find mode data from table! mode - {mode}");
-        if (DevicePreferences.Instance.IsTeamColorFixed && mode != GameMode.GM_FLAG && (isTreasureIsland || !mode.IsCustomType()))
+        if (DevicePreferences.Instance.IsTeamColorFixed && row.GameRule != (int)GameRule.GR_FLAG && (isTreasureIsland || !mode.IsCustomType()))
             return BySide(present, viewer, FixedColors);
         var type = isTreasureIsland ? ETeamColorType.kDefault : EnumUtility.CastEnumOrDefault(row.TeamColorType, ETeamColorType.kDefault);
         return ByType(type, present, viewer);

@@ -42,7 +42,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         MatchResultText.Color = color;
         MatchNameResultSeparator.ActiveSelf = MatchResultText.Text != "";
         MatchNameText.Text = I18N.Get(mode.DisplayMatchName);
-        TeamScoreText.Text = ScoreOf(replay);
+        TeamScoreText.Text = ScoreOf(replay, mode);
         DeleteButton.ActiveSelf = data.OnClickDeleteAction != null;
         MapImage.Sprite = UIResourceWrapper.LoadMapSprite(replay.MapId);
         ResultImage.Sprite = JOVResources.Load<Sprite>($"UI/Results/medal_{medal}");
@@ -50,9 +50,9 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         FillUserInfos(replay, mode);
     }
 
-    private static string ScoreOf(StReplayInfo replay)
+    private static string ScoreOf(StReplayInfo replay, GameModesTable.GameModesData mode)
     {
-        var (hasPlace, hasScore) = replay.GameMode is GameMode.GM_SCORING_INDIV or GameMode.GM_SCORING_TEAM
+        var (hasPlace, hasScore) = mode.ShowsScoreInReplays
             ? (replay.ScoringMatchType is SMT_INDIV_SURVIVAL or SMT_INDIV_EAT_DUMPLING,
                 replay.ScoringMatchType is SMT_TEAM_BOUNTY or SMT_TEAM_EAT_DUMPLING or SMT_TEAM_MOVE_DUMPLING)
             : (replay.GameType == EGameModeType.kSurvival, replay.GameType is EGameModeType.kClover or EGameModeType.kCaptureTheFlag);
