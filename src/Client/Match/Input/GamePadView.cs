@@ -144,7 +144,7 @@ public sealed class GamePadView : IDisposable
     {
         if (type == GamepadComponentType.kLaunchBubble)
             _isBubbleProhibited = isShown;
-        Array.Find(_skills, skill => skill.Type == ToInput(type))?.IsProhibited = isShown;
+        Array.Find(_skills, skill => skill.Type == ToInput(type))?.Look.IsProhibited = isShown;
     }
 
     /// <summary>Allows only this cell as the target of the super skill, on all devices.</summary>
@@ -177,12 +177,12 @@ public sealed class GamePadView : IDisposable
         ShowBubble(me);
         if (_faster is var (isSuperSkill, condition) && !Locked && Model.Shown)
         {
-            Flash(isSuperSkill, condition, static skill => skill.IsCooling);
+            Flash(isSuperSkill, condition, static skill => skill.Look.IsCooling);
             _faster = null;
         }
         var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
         foreach (var skill in _skills)
-            skill.Show(_threatened, explains, Model.Shown);
+            skill.Update(_threatened, explains, Model.Shown);
     }
 
     public void Dispose()
@@ -327,7 +327,7 @@ public sealed class GamePadView : IDisposable
     {
         foreach (var skill in _skills)
             if (skill.Type == EInputType.kSuperSkillButton == isSuperSkill && isMeant(skill))
-                skill.PlayEffect(condition);
+                skill.Look.PlayEffect(condition);
     }
 
     public sealed record StConfig
