@@ -1,18 +1,19 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// The camera of a match. It shows the whole board if the board is small. On a larger board it follows a player. The interface never covers
-/// the part of the board that matters. Skills can zoom out for a while and hits can shake the camera.
+/// Moves the camera of a match to what the user should see: the whole board, a player and as much around them as the player's skill needs, or
+/// a point that a caller chooses.
 /// </summary>
 public sealed class MatchCamera : MatchPart
 {
-    private const float TurnSeconds = 0.5f;
+    private const float GlideSeconds = 0.5f;
+
+    /// <summary>How long the view of a skill stays after the skill has ended.</summary>
     private const float AfterSkillSeconds = 2;
 
     /// <summary>
@@ -21,12 +22,6 @@ public sealed class MatchCamera : MatchPart
     /// </summary>
     private const float Shore = 0.65f;
 
-    /// <summary>The width of the frame's coast.</summary>
-    private const float Rim = 0.15f;
-
-    /// <summary>The space that a name, or the arrow above it, needs below the frame.</summary>
-    private const float NameHeight = 0.4f;
-
     private const float ClosestHalfHeight = 2.5f;
 
     private const float FrameSeconds = 0.4f;
@@ -34,12 +29,22 @@ public sealed class MatchCamera : MatchPart
     /// <summary>The camera looks at a point slightly above the player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
 
-    private readonly CameraShake _shake = new();
+    private readonly CameraShake _shake;
     private Shot _shot;
-    private float _clearIn = float.PositiveInfinity;
-    private Move? _turn;
+
+    /// <summary>The time until the camera returns from the view of a skill that has ended.</summary>
+    private float _returnsIn = float.PositiveInfinity;
+
+    /// <summary>The way to another place and another size of the view. If the camera follows a player, the way ends at the player.</summary>
+    private Move? _glide;
+
+    /// <summary>The way to the point of <see cref="MoveTo"/>. The camera stays there afterwards.</summary>
     private Move? _flight;
+
+    /// <summary>The change of the magnification, which lasts until <see cref="StopZoom"/>.</summary>
     private Move? _zoom;
+
+    /// <summary>Half the height of the view, in cells, without the magnification.</summary>
     private float _halfHeight;
     private Vector2 _position;
     private Vector2 _canvas;
@@ -54,13 +59,10 @@ public sealed class MatchCamera : MatchPart
     {
         Camera = new SceneObject("Camera", view.Root).Add<Camera>();
         Camera.Background = Color.Parse("#86DFE3");
+        _shake = new CameraShake(view);
         _shot = new Shot(view.Options.StartsWithWholeBoard ? ECameraType.kFixed : ECameraType.kScroll, 0, 1);
-        Listen<CameraShakeEventData>(OnShake);
-        Listen<ChangeCameraTypeEventData>(change => Show(change.CameraType, change.PressedSkillId, change.ScrollCameraZoomRatio));
+        Listen<ChangeCameraTypeEventData>(ShowSkill);
         Listen<ClearAllCameraTypeEventData>(clear => EndShot(clear.ClearReason));
-        Listen<InBubbledEventData>(trapped => ShakeFor(trapped, trapped.TargetPlayer.IsMe, 0.2f));
-        Listen<PlayerDeathEventData>(death =>
-            ShakeFor(death, death.DeadPlayer.IsMe || death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer.IsMe ? 0.2f : 0.175f));
         Listen<ChangeSpectatorEventData>(change => Follow(change.UID));
         Follow(view.Core.GetMyPlayerOrFirstPlayer()?.UID ?? 0);
         Reset();
@@ -91,15 +93,21 @@ public sealed class MatchCamera : MatchPart
     {
         get
         {
-            var (area, unit) = (Camera.Area, _frame * Camera.Height / Canvas.Y);
+            var (area, unit) = (Camera.Area, _frame * CanvasUnit);
             var side = CameraSize.SidePanels * unit;
             return new Rect(area.Left + side, area.Bottom + CameraSize.HintRow * unit,
                 area.Width - 2 * side, area.Height - (CameraSize.HintRow + CameraSize.FrameTop) * unit);
         }
     }
 
+    /// <summary>How many cells one unit of the interface's canvas covers.</summary>
+    public float CanvasUnit => Camera.Height / Canvas.Y;
+
     /// <summary>Whether the panels at the edges of the screen lie on the frame, so that nothing of the match is behind them.</summary>
     public bool IsFramed => !SeesWholeBoard && !IsWhole && !View.Sight.IsOver;
+
+    /// <summary>True from <see cref="Zoom"/> until <see cref="StopZoom"/>. Meanwhile, skills and shakes don't move the camera.</summary>
+    public bool IsZooming => _zoom != null;
 
     private bool IsWhole => _shot.Type == ECameraType.kFixed;
 
@@ -137,7 +145,7 @@ public sealed class MatchCamera : MatchPart
     {
         _shake.Stop();
         ReturnToPlayer();
-        _turn = null;
+        _glide = null;
     }
 
     /// <summary>Moves the camera back to the player, from the whole board or from the view of a skill.</summary>
@@ -164,14 +172,14 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Moves the camera by a number of cells, and changes half the height of its view.</summary>
     public void Steer(Vector2 delta, float halfHeight = 0, float seconds = 0.001f, EJOVEasingType easing = EJOVEasingType.kLinear)
     {
-        var (to, size) = _turn == null ? (_position, _halfHeight) : (new Vector2(_turn.To.X, _turn.To.Y), _turn.To.Z);
-        Turn((delta == default ? to : _position) + delta, Math.Clamp(size + halfHeight, ClosestHalfHeight, WholeHalfHeight), seconds, easing);
+        var (to, size) = _glide == null ? (_position, _halfHeight) : (new Vector2(_glide.To.X, _glide.To.Y), _glide.To.Z);
+        GlideTo((delta == default ? to : _position) + delta, Math.Clamp(size + halfHeight, ClosestHalfHeight, WholeHalfHeight), seconds, easing);
     }
 
     /// <summary>Moves the camera to its target at once.</summary>
     public void Reset()
     {
-        (_turn, _canvas) = (null, Canvas);
+        (_glide, _canvas) = (null, Canvas);
         _halfHeight = ShotHalfHeight;
         _position = Aim(_halfHeight);
         _frame = IsFramed ? 1 : 0;
@@ -199,47 +207,39 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Returns the possible camera position that is nearest to this point.</summary>
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 
-    /// <summary>
-    /// Returns how far a name at this x position must move to the side so that the frame doesn't cut it off. The name of a player who leaves
-    /// the picture follows smoothly.
-    /// </summary>
-    public float ShiftInside(float x, float width)
-    {
-        var (half, window) = (width / 2 + Rim, Window);
-        return MathF.Max(0, half - MathF.Abs(x - window.Left)) - MathF.Max(0, half - MathF.Abs(x - window.Right));
-    }
-
-    /// <summary>Whether the frame, the clock, the scores or the card with the goal would cover a player's name at this point.</summary>
-    public bool IsUnderClock(Vector2 point)
-    {
-        var unit = Camera.Height / Canvas.Y;
-        return IsFramed && point.Y > Window.Top - NameHeight
-            || (IsBelowClock(point.X) || point.X < Camera.Area.Left + CameraSize.GoalWidth * unit)
-            && point.Y > Camera.Area.Top - (CameraSize.ClockRow + CameraSize.ScoreGauges) * unit;
-    }
-
-    /// <summary>Returns the upper limit of the area that the frame, the clock and the scores leave free at this x position.</summary>
-    public float FreeTopAt(float x) =>
-        MathF.Min(Window.Top, Camera.Area.Top - (IsBelowClock(x) ? CameraSize.ClockRow * Camera.Height / Canvas.Y : 0));
-
     public override void Update(float delta)
     {
         if (_canvas != Canvas)
             Reset();
         _table += (_wantedTable - _table) * MathF.Min(1, delta * 8);
-        _clearIn -= delta;
-        if (_clearIn <= 0)
+        _returnsIn -= delta;
+        if (_returnsIn <= 0)
             ReturnToPlayer();
         _zoom?.Update(delta);
+        MoveOn(delta);
+        // In real time, because the frame leaves while the last moment of a match is shown in slow motion.
+        _frame = Math.Clamp(_frame + (IsFramed ? 1 : -1) * View.Host.Clock.UnscaledDelta / FrameSeconds, 0, 1);
+        _shake.Update(delta);
+        Place(_shake.Offset);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _shake.Dispose();
+    }
+
+    private void MoveOn(float delta)
+    {
         var player = IsSteered ? null : PlayerPoint;
-        if (_turn is { } turn && _zoom == null)
+        if (_glide is { } glide && _zoom == null)
         {
             // The followed player may walk on while the camera moves, so the target is updated.
-            turn.To = new Vector3(Within(player ?? new Vector2(turn.To.X, turn.To.Y), turn.To.Z), turn.To.Z);
-            turn.Update(delta);
-            (_position, _halfHeight) = (new Vector2(turn.Value.X, turn.Value.Y), turn.Value.Z);
-            if (turn.IsOver)
-                _turn = null;
+            glide.To = new Vector3(Within(player ?? new Vector2(glide.To.X, glide.To.Y), glide.To.Z), glide.To.Z);
+            glide.Update(delta);
+            (_position, _halfHeight) = (new Vector2(glide.Value.X, glide.Value.Y), glide.Value.Z);
+            if (glide.IsOver)
+                _glide = null;
         }
         else if (player is { } point)
             _position = Within(point, _halfHeight);
@@ -248,12 +248,7 @@ public sealed class MatchCamera : MatchPart
             _flight.Update(delta);
             _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
         }
-        // In real time, because the frame leaves while the last moment of a match is shown in slow motion.
-        _frame = Math.Clamp(_frame + (IsFramed ? 1 : -1) * View.Host.Clock.UnscaledDelta / FrameSeconds, 0, 1);
-        Place(_shake.Update(delta));
     }
-
-    private bool IsBelowClock(float x) => MathF.Abs(x - Camera.Area.Center.X) < CameraSize.ClockRowWidth * Camera.Height / Canvas.Y / 2;
 
     private void Place(Vector2 shake)
     {
@@ -261,55 +256,33 @@ public sealed class MatchCamera : MatchPart
         Camera.Transform.Position = new Vector3(_position + shake, -100);
     }
 
-    private void Show(ECameraType type, int skill, float ratio)
+    private void ShowSkill(ChangeCameraTypeEventData change)
     {
-        if (type != ECameraType.kEnd && _zoom == null && Following != null)
-            Turn(new Shot(type, skill, ratio));
+        if (change.CameraType != ECameraType.kEnd && _zoom == null && Following != null)
+            Show(new Shot(change.CameraType, change.PressedSkillId, change.ScrollCameraZoomRatio));
     }
 
     /// <summary>Ends the view that a skill has set. If the skill itself has ended, its view stays for another moment.</summary>
     private void EndShot(ClearAllCameraTypeEventData.EClearReason reason)
     {
         if (reason != ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
-            Turn(new Shot(ECameraType.kScroll, 0, 1));
+            Show(new Shot(ECameraType.kScroll, 0, 1));
         else if (SkillTable.GetTableRow(_shot.Skill) != null && !IsAiming)
-            (_clearIn, _shot) = (AfterSkillSeconds, _shot with { Skill = 0 });
+            (_returnsIn, _shot) = (AfterSkillSeconds, _shot with { Skill = 0 });
     }
 
-    private void Turn(Shot shot)
+    private void Show(Shot shot)
     {
-        (_shot, _clearIn) = (shot, float.PositiveInfinity);
+        (_shot, _returnsIn) = (shot, float.PositiveInfinity);
         var halfHeight = ShotHalfHeight;
         if (IsWhole || Following != null)
-            Turn(Aim(halfHeight), halfHeight, TurnSeconds, EJOVEasingType.kSinusoidalInOut);
+            GlideTo(Aim(halfHeight), halfHeight, GlideSeconds, EJOVEasingType.kSinusoidalInOut);
     }
 
-    private void Turn(Vector2 to, float halfHeight, float seconds, EJOVEasingType easing) =>
-        _turn = new Move(new Vector3(_position, _halfHeight), new Vector3(to, halfHeight), seconds, easing);
+    private void GlideTo(Vector2 to, float halfHeight, float seconds, EJOVEasingType easing) =>
+        _glide = new Move(new Vector3(_position, _halfHeight), new Vector3(to, halfHeight), seconds, easing);
 
     private Vector2 Aim(float halfHeight) => Within(PlayerPoint ?? Board / 2, halfHeight);
-
-    private void OnShake(CameraShakeEventData shake)
-    {
-        if (!View.IsRecent(shake) || _zoom != null)
-            return;
-        var (type, milliseconds, power) = shake.CameraShakeEventType switch
-        {
-            ECameraShakeEventType.kSkillCast when SkillCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
-                ((ECameraShakeType)row.ShakeType, row.DurationMs, row.Power),
-            ECameraShakeEventType.kHitBySkill when SkillHitCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
-                ((ECameraShakeType)row.ShakeType, row.DurationMs, row.Power),
-            ECameraShakeEventType.kSkillCast or ECameraShakeEventType.kHitBySkill => (ECameraShakeType.kNone, 0, 0),
-            _ => (ECameraShakeType.kAllDirection, shake.CameraShakeEventType == ECameraShakeEventType.kTouch ? 175 : 200, 150),
-        };
-        _shake.Start(milliseconds * 0.001f, power * 0.001f, CameraShake.Ways(type, Following?.Player.Facing ?? EDirectionType.kNone));
-    }
-
-    private void ShakeFor(ITimeBaseEvent eventData, bool concernsMe, float seconds)
-    {
-        if (concernsMe && _zoom == null && View.IsRecent(eventData))
-            _shake.Start(seconds, 0.15f, Vector2.One);
-    }
 
     private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight
         : CameraSize.HalfHeight(Camera.Aspect, 15, 9) * CameraSize.AroundWindow(Canvas) / GraphicConstant.Instance.ViewScaleScrollMap;
