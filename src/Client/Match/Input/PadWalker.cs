@@ -4,19 +4,15 @@ using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Monsters;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// Walks the player to the cell that the user clicks or touches. While the pointer is held, it searches the path again whenever something
-/// on the board has changed. After the release the player walks to the end of the path. If boxes are in the way, the player walks up to the
-/// first one, and it hops. A click on an arrow leads to what it points to, wherever the arrow is. A click on the cell where the player
-/// stands turns them to the side that was clicked. After a click on a trapped player or on a worm, the player follows it until they touch
-/// it, because it drifts on. While left and right are exchanged, the player walks to the cell on the other side of them.
+/// Walks the player to the cell to which a click or touch leads. While the pointer is held, it searches the path again whenever something on
+/// the board has changed. After the release the player walks to the end of the path. If boxes are in the way, the player walks up to the
+/// first one, and it hops. A click on the cell where the player stands turns them to the side that was clicked.
 /// </summary>
 public sealed class PadWalker : IDisposable
 {
@@ -30,34 +26,36 @@ public sealed class PadWalker : IDisposable
 
     private readonly Host _host;
     private readonly PlayerInput _input;
-    private readonly PointerAim _aim;
     private readonly MatchView _view;
     private readonly LineRenderer _guide;
     private readonly IDisposable _changes;
-    private readonly List<StCellCoord> _way = [];
-    private readonly Dictionary<StCellCoord, StCellCoord> _from = [];
-    private readonly PriorityQueue<(StCellCoord Cell, StCellCoord From), (int Barriers, int Steps, int Order)> _open = new();
+    private readonly ClickDestination _destination;
+    private readonly PathSearch _search = new();
     private readonly CellSteering _steering = new();
-    private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
-    private (StCellCoord Cell, bool IsReversed, StCellCoord Goal)? _pressed;
-    private UIDHolder? _followed;
 
-    /// <summary>The place to which the clicked arrow points.</summary>
-    private Vector2? _pointedOut;
+    /// <summary>The cells that are still ahead of the player.</summary>
+    private readonly List<StCellCoord> _way = [];
+
+    /// <summary>The cell from which the player walks to the next one.</summary>
+    private StCellCoord _left;
+
+    /// <summary>The question that the path answers. Null to search again, although the question is the same.</summary>
+    private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles)? _searched;
 
     /// <summary>What stops the player first on the way to the last click, or has stopped them until it burst.</summary>
     private TileObjectBase? _barrier;
 
-    /// <summary>Whether the pointer has shown whom to follow. After the touch, it leads nowhere until it moves, although it is still held.</summary>
-    private bool _hasShownWhom;
-    private bool _isReversed;
-    private StCellCoord _left;
+    /// <summary>The player's place in the last frame, and whether left and right were exchanged then.</summary>
     private Vector2 _last;
+    private bool _wasReversed;
+
+    /// <summary>For how many seconds the player hasn't moved, although there is a path.</summary>
     private float _stuck;
 
     public PadWalker(Host host, PlayerInput input, PointerAim aim, MatchView view)
     {
-        (_host, _input, _aim, _view) = (host, input, aim, view);
+        (_host, _input, _view) = (host, input, view);
+        _destination = new ClickDestination(input, aim, view);
         _guide = new SceneObject("TouchGuide").Add<LineRenderer>();
         _guide.Width = 0.08f;
         _guide.Color = Kiv.Common.Color.White.WithAlpha(0.7f);
@@ -75,9 +73,9 @@ public sealed class PadWalker : IDisposable
     public void Update(Func<Touch, bool> takes)
     {
         Angle = null;
-        if (Player.HasReverseController && !_isReversed && _way.Count > 0)
-            FindWay(GetOpposite(_way[^1]));
-        _isReversed = Player.HasReverseController;
+        if (Player.HasReverseController && !_wasReversed && _way.Count > 0)
+            FindWay(_destination.GetOpposite(_way[^1]));
+        _wasReversed = Player.HasReverseController;
         var isNew = false;
         foreach (var touch in _host.Input.Touches)
         {
@@ -85,41 +83,29 @@ public sealed class PadWalker : IDisposable
                 continue;
             if (touch.IsNew)
                 (isNew, _barrier, _searched) = (true, null, null);
-            // The picture moves with the player, and a lesson's arrow disappears, so the arrow soon leaves a pointer that rests. With reversed
-            // controls, users click on the side opposite their goal, and an arrow there may be in the way.
-            if (touch.IsNew || touch.Delta != Vector2.Zero)
-                _pointedOut = _isReversed ? null : _view.Guides.FindTarget(_aim.GetPlaceAt(touch.Position));
-            var place = _pointedOut ?? _aim.GetPlaceAt(touch.Position);
-            // What the player follows can drift away from a pointer that rests.
-            if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)
-                _hasShownWhom = (_followed = _isReversed ? null : FindAt(place)) != null;
-            var cell = new StCellCoord(place);
-            if (_hasShownWhom || !_input.Core.InBounds(cell))
+            var before = _destination.Cell;
+            if (_destination.Find(touch) is not { } cell)
                 continue;
-            if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && cell == Player.TargetCoord)
-                TurnTo(_aim.GetPlaceAt(touch.Position));
+            if (cell != before)
+                _barrier = null;
+            if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && _destination.FindSide(touch) is { } side)
+                TurnTo(side);
             else
-                FindWay(GetGoal(cell, touch.IsNew));
+                FindWay(cell);
         }
-        if (_followed != null)
-            Follow();
+        if (_destination.Follow() is { } followed)
+            GoAfter(followed);
         if (isNew && _barrier != null)
             _view.Objects.Hop(_barrier.UID);
         if (Angle == null)
             Steer();
-        _guide.Points.Clear();
-        if (_way.Count == 0)
-            return;
-        _guide.Points.Add(Player.Position);
-        foreach (var cell in _way)
-            _guide.Points.Add(cell.Center);
+        ShowWay();
     }
 
     public void Stop()
     {
-        _way.Clear();
-        _searched = null;
-        _followed = null;
+        Forget();
+        _destination.StopFollowing();
         _guide.Points.Clear();
         (Angle, _last) = (null, _input.Target?.Position ?? default);
     }
@@ -130,98 +116,89 @@ public sealed class PadWalker : IDisposable
         _guide.Object.Destroy();
     }
 
-    /// <summary>Finds the trapped player or worm at a place. Where bubbles overlap, it is the one in front.</summary>
-    private UIDHolder? FindAt(Vector2 place) =>
-        _view.Players.All.Where(other => other.Player != Player && other.HasBubbleAt(place)).MinBy(static other => other.Player.Position.Y)?.Player
-        ?? (UIDHolder?)_input.Core.Monsters.FirstOrDefault(worm => worm.CanBeTouched && new StCellCoord(worm.Position) == new StCellCoord(place));
-
-    private void Follow()
+    private void GoAfter(StCellCoord followed)
     {
-        StCellCoord? cell = _followed switch
-        {
-            Player { IsInBalloonState: true, Role.HasNextState: false } trapped => trapped.TargetCoord,
-            Monster { CanBeTouched: true } worm => new(worm.Position),
-            _ => null,
-        };
-        if (cell is { } goal && !_isReversed)
-            FindWay(goal);
+        FindWay(followed);
         // Without a whole path the user has to click again. Otherwise the player would set off by themselves into the water that opens one.
-        if (cell == null || _isReversed || (_way.Count == 0 ? Player.TargetCoord : _way[^1]) != cell)
-            _followed = null;
+        if ((_way.Count == 0 ? Player.TargetCoord : _way[^1]) != followed)
+            _destination.StopFollowing();
     }
 
     /// <summary>Turns the player by walking for one frame, as a short press of a key does.</summary>
-    private void TurnTo(Vector2 place)
+    private void TurnTo(StFacingAngle side)
     {
-        var angle = StFacingAngle.FromVector2(place - Player.TargetCoord.Center);
-        if (angle.ToDirection() != Player.Facing)
-            Angle = angle.ToAngle();
+        if (side.ToDirection() != Player.Facing)
+            Angle = side.ToAngle();
         // While the button is held, the player stays where they are.
         _searched = GetSearch(Player.TargetCoord);
     }
 
     private void Steer()
     {
-        var (position, cell) = (Player.Position, Player.TargetCoord);
-        // The user hasn't chosen the cell before a box, so the player doesn't stop there while water comes. Nor do they walk into the water that
-        // has opened the way. If the pointer is held, they go on after it.
+        AvoidWater();
+        CheckWay();
+        while (_way.Count > 0 && HasPassed(_way[0]))
+        {
+            _left = _way[0];
+            _way.RemoveAt(0);
+        }
+        _last = Player.Position;
+        if (_way.Count == 0)
+            return;
+        if (_way.Count == 1 && Player.TargetCoord == _way[0])
+            _left = _way[0];
+        Angle = _steering.Steer(Player, _left, _way[0], isEnd: _way.Count == 1)?.ToAngle();
+        // The match turns each direction round, so the opposite one keeps the player on the path.
+        if (Player.HasReverseController)
+            Angle = (Angle + 180) % 360;
+    }
+
+    /// <summary>
+    /// Shortens a path that ends before a box. The user hasn't chosen its last cell, so the player doesn't stop there while water comes. Nor do
+    /// they walk into the water that has opened the way. If the pointer is held, they go on after it.
+    /// </summary>
+    private void AvoidWater()
+    {
         while (_barrier != null && _way.Count > 0 && (IsThreatened(_way[^1]) || _way.Exists(_view.Water.IsWet)))
         {
             _way.RemoveAt(_way.Count - 1);
             _searched = null;
         }
+    }
+
+    /// <summary>Forgets the path of a player who is stuck or gone, and finds another one for a player who has left it.</summary>
+    private void CheckWay()
+    {
+        var (cell, step) = (Player.TargetCoord, Vector2.Distance(Player.Position, _last));
         // Players who have just been freed can't walk for a moment. They set off after it. After a longer stun, the click is forgotten.
         var waits = _way.Count == 0 || Player.State is Player.PlayerOutBalloonState;
-        _stuck = !waits && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
+        _stuck = !waits && step < 0.001f ? _stuck + _host.Clock.Delta : 0;
+        if (_way.Count == 0)
+            return;
         // True if a warp has moved the player, or if the player has slid past the last cell.
-        var isGone = Vector2.Distance(position, _last) > 1 || _way.Count > 0 && _left == _way[^1] && cell != _left && !IsSliding;
+        var isGone = step > 1 || _left == _way[^1] && cell != _left && !IsSliding;
+        if (_stuck > StuckSeconds)
+            _destination.StopFollowing();
         if (_stuck > StuckSeconds || isGone)
-        {
-            _way.Clear();
-            _searched = null;
-            _followed = _stuck > StuckSeconds ? null : _followed;
-        }
-        else if (_way.Count > 0 && cell != _left && cell != _way[0])
+            Forget();
+        else if (cell != _left && cell != _way[0])
         {
             _searched = null;
             FindWay(_way[^1]);
         }
-        while (_way.Count > 0 && HasPassed(_way[0], position))
-        {
-            _left = _way[0];
-            _way.RemoveAt(0);
-        }
-        _last = position;
-        if (_way.Count == 0)
-            return;
-        if (_way.Count == 1 && cell == _way[0])
-            _left = cell;
-        Angle = _steering.Steer(Player, _left, _way[0], isEnd: _way.Count == 1)?.ToAngle();
-        // The match turns each direction round, so the opposite one keeps the player on the path.
-        if (_isReversed)
-            Angle = (Angle + 180) % 360;
     }
 
-    /// <summary>The goal stays the same while the pointer rests, although the player comes nearer or moves away.</summary>
-    private StCellCoord GetGoal(StCellCoord cell, bool isNew)
+    private void Forget()
     {
-        if (isNew || _pressed is not { } pressed || (pressed.Cell, pressed.IsReversed) != (cell, _isReversed))
-            (_pressed, _barrier) = (pressed = (cell, _isReversed, _isReversed ? GetOpposite(cell) : cell), null);
-        return pressed.Goal;
-    }
-
-    /// <summary>The cell that is as far from the player on the other side, or the last one before the edge of the board.</summary>
-    private StCellCoord GetOpposite(StCellCoord cell)
-    {
-        var (core, here) = (_input.Core, Player.TargetCoord);
-        return new(Math.Clamp(2 * here.X - cell.X, 0, core.Width - 1), Math.Clamp(2 * here.Y - cell.Y, 0, core.Height - 1));
+        _way.Clear();
+        _searched = null;
     }
 
     /// <summary>
     /// Whether the player has reached the middle of the cell or passed it since the last frame. A fast player moves far in one frame, so
     /// the allowed distance grows with the length of the step.
     /// </summary>
-    private bool HasPassed(StCellCoord cell, Vector2 position)
+    private bool HasPassed(StCellCoord cell)
     {
         // A sliding player must turn early to reach the next cell, so it is enough to enter the cell. On the last cell the player must come
         // to rest.
@@ -229,7 +206,7 @@ public sealed class PadWalker : IDisposable
             return Player.TargetCoord == cell;
         if (IsSliding && Player.Acceleration.Length() > Rest)
             return false;
-        var step = position - _last;
+        var step = Player.Position - _last;
         var part = step == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(cell.Center - _last, step) / step.LengthSquared(), 0, 1);
         return Vector2.Distance(_last + step * part, cell.Center) < Math.Max(Arrival, step.Length() * 0.6f);
     }
@@ -240,53 +217,37 @@ public sealed class PadWalker : IDisposable
     /// </summary>
     private void FindWay(StCellCoord target)
     {
-        var start = Player.TargetCoord;
         var search = GetSearch(target);
         if (search == _searched)
             return;
-        _searched = search;
-        _left = start;
-        _way.Clear();
-        if (start == target)
-        {
-            _way.Add(target);
-            return;
-        }
-        _from.Clear();
-        _open.Clear();
-        _open.Enqueue((start, start), default);
-        var order = 0;
-        while (!_from.ContainsKey(target) && _open.TryDequeue(out var step, out var cost))
-        {
-            if (!_from.TryAdd(step.Cell, step.From))
-                continue;
-            foreach (var direction in (ReadOnlySpan<EDirectionType>)[EDirectionType.kDown, EDirectionType.kUp, EDirectionType.kLeft, EDirectionType.kRight])
-            {
-                var next = step.Cell.Offset(direction);
-                if (_input.Core.InBounds(next) && !_from.ContainsKey(next))
-                    _open.Enqueue((next, step.Cell), (cost.Barriers + (next == target ? 0 : GetBarrier(next, out _)), cost.Steps + 1, order++));
-            }
-        }
-        if (!_from.ContainsKey(target))
-            return;
-        for (var at = target; at != start; at = _from[at])
-            _way.Add(at);
-        _way.Reverse();
-        var end = _way.FindIndex(cell => cell != target && GetBarrier(cell, out _) > 0);
+        (_searched, _left) = (search, Player.TargetCoord);
+        _search.Find(Player, cell => cell == target, CountBoxes, _way);
+        var end = _way.FindIndex(cell => cell != target && FindBarrier(cell) != null);
         if (end < 0)
             return;
-        GetBarrier(_way[end], out _barrier);
+        _barrier = FindBarrier(_way[end]);
         _way.RemoveRange(end, _way.Count - end);
     }
 
     private (StCellCoord Start, StCellCoord Target, bool InTheAir, bool IgnoresBubbles) GetSearch(StCellCoord target) =>
         (Player.TargetCoord, target, Player.InTheAir, Player.IsIgnoreBubble);
 
-    /// <summary>Returns 0 for a cell that the player can enter, 1 for one that can be opened, and more for one that stays closed.</summary>
-    private int GetBarrier(StCellCoord cell, out TileObjectBase? obstacle) =>
-        _input.Core.TileAt(cell)!.CanMoveThrough(Player.InTheAir, out obstacle) || obstacle is Bubble && Player.IsIgnoreBubble ? 0
-            : obstacle!.CanBreak ? 1 : Wall;
+    private int? CountBoxes(StCellCoord cell) => FindBarrier(cell) switch { null => 0, { CanBreak: true } => 1, _ => Wall };
+
+    /// <summary>Returns what stops the player before a cell, or null if they can enter it.</summary>
+    private TileObjectBase? FindBarrier(StCellCoord cell) =>
+        _input.Core.TileAt(cell)!.CanMoveThrough(Player.InTheAir, out var obstacle) || obstacle is Bubble && Player.IsIgnoreBubble ? null : obstacle;
 
     private bool IsThreatened(StCellCoord cell) =>
         _view.Water.IsWet(cell) || _view.Fuses.All.Any(fuse => fuse.Water.Exists(burst => burst.Coordinate == cell));
+
+    private void ShowWay()
+    {
+        _guide.Points.Clear();
+        if (_way.Count == 0)
+            return;
+        _guide.Points.Add(Player.Position);
+        foreach (var cell in _way)
+            _guide.Points.Add(cell.Center);
+    }
 }

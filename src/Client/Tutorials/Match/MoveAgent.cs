@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Match;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 
@@ -9,7 +10,6 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
 {
     private const float Arrived = 0.1f, Stride = 0.25f, HalfBody = 0.3f;
 
-    private static readonly StCellCoord[] Neighbours = [(0, -1), (0, 1), (-1, 0), (1, 0)];
     private static readonly Vector2[] Corners = [new(HalfBody, HalfBody), new(-HalfBody, -HalfBody), new(-HalfBody, HalfBody), new(HalfBody, -HalfBody)];
 
     private readonly Queue<Vector2> _waypoints = new(Straighten(avatar, FindPath(avatar, cell => cell == target)));
@@ -21,23 +21,9 @@ public sealed class MoveAgent(Player avatar, StCellCoord target)
     /// <param name="isUnwelcome">The path leads through as few of these cells as possible, even if it gets longer.</param>
     public static List<StCellCoord> FindPath(Player player, Func<StCellCoord, bool> isGoal, Func<StCellCoord, bool>? isUnwelcome = null)
     {
-        var (start, order) = (player.TargetCoord, 0);
-        var cameFrom = new Dictionary<StCellCoord, StCellCoord>();
-        var open = new PriorityQueue<(StCellCoord Cell, StCellCoord From), (int Unwelcome, int Steps, int Order)>([((start, start), default)]);
-        while (open.TryDequeue(out var next, out var cost))
-        {
-            var cell = next.Cell;
-            if (!cameFrom.TryAdd(cell, next.From))
-                continue;
-            if (isGoal(cell))
-                return Trace(cell);
-            if (CanMove(player, cell))
-                foreach (var to in Neighbours.Select(step => cell + step).Where(player.CoreLogic!.InBounds))
-                    open.Enqueue((to, cell), (cost.Unwelcome + (isUnwelcome?.Invoke(to) == true ? 1 : 0), cost.Steps + 1, ++order));
-        }
-        return [];
-
-        List<StCellCoord> Trace(StCellCoord cell) => cameFrom[cell] == start ? [cell] : [.. Trace(cameFrom[cell]), cell];
+        var path = new List<StCellCoord>();
+        new PathSearch().Find(player, isGoal, cell => !CanMove(player, cell) ? null : isUnwelcome?.Invoke(cell) == true ? 1 : 0, path);
+        return path;
     }
 
     public static bool CanMove(Player player, StCellCoord cell) =>
