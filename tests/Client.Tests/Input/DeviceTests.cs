@@ -182,6 +182,13 @@ public class DeviceTests
         using var play = new PlayTest();
         play.Core.SetPlayerPosition(play.Me, new StCellCoord(from, 0).Center);
         play.Run(0.2f);
+        // An arrow that was clicked before has no effect on the tap.
+        using (play.Stage.View.Guides.AddArrow(() => (play.Me.Position, play.Me.Position)))
+        {
+            play.Run();
+            var arrow = play.PixelOf(play.Me.Position + new Vector2(0, 0.3f));
+            play.Tell(new PointerButtonEvent(PointerButton.Left, true, arrow), new PointerButtonEvent(PointerButton.Left, false, arrow));
+        }
         var finger = play.PixelOf(new StCellCoord(to, 0).Center);
         play.Tell(new TouchEvent(1, TouchPhase.Began, finger));
         play.Run(0.1f);

@@ -33,16 +33,16 @@ public sealed class ClickDestination(PlayerInput input, PointerAim aim, MatchVie
     /// </summary>
     public StCellCoord? Find(Touch touch)
     {
-        var isReversed = Player.HasReverseController;
-        // The picture moves with the player, and a lesson's arrow disappears, so the arrow soon leaves a pointer that rests. With reversed
-        // controls, users click on the side opposite their goal, and an arrow there may be in the way.
-        if (touch.IsNew || touch.Delta != Vector2.Zero)
-            _pointedOut = isReversed ? null : view.Guides.FindTarget(aim.GetPlaceAt(touch.Position));
-        var place = _pointedOut ?? aim.GetPlaceAt(touch.Position);
-        // What the player follows can drift away from a pointer that rests.
+        var (place, isReversed) = (aim.GetPlaceAt(touch.Position), Player.HasReverseController);
+        // A pointer that rests keeps what it was put on, although the picture moves, a trapped player drifts away, and a lesson's arrow disappears.
         if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)
-            _hasShownWhom = (_followed = isReversed ? null : FindAt(place)) != null;
-        var cell = new StCellCoord(place);
+        {
+            // With reversed controls, users click on the side opposite their goal, and something there may be in the way.
+            _pointedOut = isReversed ? null : view.Guides.FindTarget(place);
+            _followed = isReversed ? null : FindAt(_pointedOut ?? place);
+            _hasShownWhom = _followed != null;
+        }
+        var cell = new StCellCoord(_pointedOut ?? place);
         if (_hasShownWhom || !input.Core.InBounds(cell))
             return null;
         // The cell stays the same while the pointer rests, although the player comes nearer or moves away.
