@@ -30,7 +30,9 @@ public sealed class MistakeTests : IDisposable
             ("gamemodes", "2201", "TeamCount", 52, "52 makes no sense here; the column can have -1 to 8"),
             ("gamemodes", "2202", "PlayerCount", -12, "-12 makes no sense here; the column can have 2 to 16"),
             ("quests", "1104", "RewardCount1", -100, "-100 makes no sense here; it can't be negative"),
+            ("quests", "1105", "RewardCount1", -1, "-1 makes no sense here; it can't be negative"),
             ("quests", "1104", "MaxLevel", 5, "5 is below MinLevel 6"),
+            ("gamemodehours", "2", "To", 2, "2 is below From 10"),
             ("dailyshop", "4", "Weight", -5, "-5 makes no sense here; it can't be negative"),
             ("honor", "101", "Grade", "D", "EHonorGrade has no value D; it has kNone, S, A, B, C"),
             ("resourcepathprofileimages", "7000006", "Path", "UI/Nowhere", "there is no resource UI/Nowhere"),
@@ -49,10 +51,14 @@ public sealed class MistakeTests : IDisposable
     }
 
     [Fact]
-    public void A_missing_level_is_reported()
+    public void Missing_levels_and_wrong_sums_of_experience_are_reported()
     {
         Change("skilllevel", rows => rows.Remove(rows.First(row => $"{row!["ID"]}" == "100101102")));
-        Assert.EndsWith("Level 3: there is no row for level 2", Assert.Single(Check(TableCheck.Run)));
+        Change("userexp", rows => rows[3]!["accrue_exp"] = 241);
+        Assert.Collection(
+            Check(TableCheck.Run).Order(),
+            message => Assert.EndsWith("Level 3: there is no row for level 2", message),
+            message => Assert.EndsWith("Level 4: the whole experience is 241, but the levels up to here need 240", message));
     }
 
     /// <summary>The maps of mode 2301 give each player a number of lives. Mode 2003 ends with the last team, and mode 2202 at a score.</summary>

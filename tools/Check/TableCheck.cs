@@ -8,10 +8,8 @@ using Kiv.Common;
 using Kiv.Simulation.World;
 using Kiv.Tables;
 using Kiv.Tables.Chat;
-using Kiv.Tables.Economy.Clubs;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
-using Kiv.Tables.Monster;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
@@ -35,11 +33,11 @@ internal sealed partial class TableCheck(Findings findings)
     {
         var check = new TableCheck(findings);
         foreach (var table in DataTableLoader.Instance.Tables)
+        {
             check.Look(table);
-        check.LookForGaps(UserExpTable.Get()!, static (UserExpTable.UserExpData row) => row.Level);
-        check.LookForGaps(ClubExpTable.Get()!, static (ClubExpTable.ClubExpData row) => row.Level);
-        check.LookForGaps(MMUserExpTable.Get()!, static (MMUserExpTable.MMUserExpData row) => row.Level);
-        check.LookForGaps(MMInGameExpTable.Get()!, static (MMInGameExpTable.MMInGameExpData row) => row.Level);
+            check.LookForGaps(table, static (IExpLevel row) => row.Level);
+            check.LookAtExperience(table);
+        }
         check.LookForGaps(SkillLevelTable.Get()!, static (SkillLevelTable.SkillLevelData row) => row.Level, static row => row.InitialSkillID);
         if (!findings.IsForged)
             return;
@@ -55,9 +53,16 @@ internal sealed partial class TableCheck(Findings findings)
         foreach (var rows in table.AllRows.OfType<TRow>().GroupBy(row => owner?.Invoke(row) ?? 0))
         {
             var levels = rows.Select(level).ToHashSet();
-            foreach (var row in rows.Where(row => level(row) > levels.Min() && !levels.Contains(level(row) - 1)))
+            foreach (var row in rows.Where(row => level(row) > 1 && !levels.Contains(level(row) - 1)))
                 findings.Add(table, row, $"Level {level(row)}: there is no row for level {level(row) - 1}");
         }
+    }
+
+    private void LookAtExperience(TableDataBase table)
+    {
+        var sum = 0;
+        if (table.AllRows.OfType<IExpLevel>().FirstOrDefault(row => row.AccrueExp != (sum += row.NeedExp)) is { } wrong)
+            findings.Add(table, wrong, $"Level {wrong.Level}: the whole experience is {wrong.AccrueExp}, but the levels up to here need {sum}");
     }
 
     private void LookAtBuffIcons()
@@ -136,9 +141,9 @@ internal sealed partial class TableCheck(Findings findings)
             else
                 findings.Add(path, value.Line, $"{rowType.Name} has no column \"{name}\"; nearest is \"{FindNearest(name, columns)}\"");
         }
-        foreach (var (name, least) in row.Members.Where(static member => member.Name.Contains("Min", StringComparison.Ordinal)))
+        foreach (var (name, least) in row.Members.Where(static member => member.Name == "From" || member.Name.Contains("Min", StringComparison.Ordinal)))
             // A range without an end has 0 or -1 there.
-            if (row.Members.FirstOrDefault(member => member.Name == name.Replace("Min", "Max")) is (var other, { } most)
+            if (row.Members.FirstOrDefault(member => member.Name == (name == "From" ? "To" : name.Replace("Min", "Max"))) is (var other, { } most)
                 && int.TryParse(least.Text, out var from) && int.TryParse(most.Text, out var to) && to > 0 && from > to)
                 findings.Add(path, most.Line, $"{PlaceOf(other)}: {to} is below {name} {from}");
 
@@ -171,9 +176,9 @@ internal sealed partial class TableCheck(Findings findings)
         if (Find<BetweenAttribute>(column) is { } range)
             foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && (number < range.Least || number > range.Most)))
                 findings.Add(path, part.Line, $"{place}: {part.Text} makes no sense here; the column can have {range.Least} to {range.Most}");
-        // In counts, -1 means that there is no such thing.
+        // -1 stands for an option that the shop doesn't have, and for purchases without a limit.
         else if (AmountColumn().Match(column.Name) is { Success: true } amount)
-            foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && number < (amount.Groups["count"].Success ? -1 : 0)))
+            foreach (var part in values.Where(part => int.TryParse(part.Text, out var number) && number < (amount.Groups["open"].Success ? -1 : 0)))
                 findings.Add(path, part.Line, $"{place}: {part.Text} makes no sense here; it can't be negative");
 
         var reference = Find<RowOfAttribute>(column);
@@ -197,7 +202,7 @@ internal sealed partial class TableCheck(Findings findings)
                 findings.Add(file, part.Line, $"{place}: there is no resource {paths[0].Replace("{theme}", theme)}");
     }
 
-    [GeneratedRegex(@"((?<count>Count|Amount)s?|Price|Cost|Weight)(Value)?\d?$")]
+    [GeneratedRegex(@"((?<open>(Sale|Purchase)Count)|Counts?|Amounts?|Price|Cost|Weight)(Value)?\d?$")]
     private static partial Regex AmountColumn();
 
     private static bool IsValueOf(ValueOfAttribute choice, string text)

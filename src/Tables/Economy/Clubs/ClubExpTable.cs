@@ -7,7 +7,7 @@ public sealed class ClubExpTable()
     /// <summary>Returns the experience that a club needs for the next level. Returns null at the highest level.</summary>
     public int? GetGoal(int level) => GetRow(level + 1)?.AccrueExp;
 
-    public sealed class ClubExpData
+    public sealed class ClubExpData : IExpLevel
     {
         public int Level { get; init; }
         public int NeedExp { get; init; }
