@@ -7,7 +7,10 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Ui;
 
-/// <summary>Tests where the arrow keys lead in unusual layouts, and what the journeys' check says about these layouts.</summary>
+/// <summary>
+/// Tests where the arrow keys lead in unusual layouts, and what the journeys' check says about these layouts. A comment names the screen that
+/// stands beside the tested rule in <see cref="FocusMap"/>.
+/// </summary>
 public sealed class FocusTests : IDisposable
 {
     private readonly UiTest _test = new(
@@ -30,6 +33,18 @@ public sealed class FocusTests : IDisposable
     private string? Focused => _test.Focused?.Object.Name;
 
     public void Dispose() => _test.Dispose();
+
+    /// <summary>Presses the keys, and returns the name of the focused control after each.</summary>
+    private List<string?> Press(params Key[] keys)
+    {
+        var passed = new List<string?>();
+        foreach (var key in keys)
+        {
+            _test.Key(key);
+            passed.Add(Focused);
+        }
+        return passed;
+    }
 
     [Fact]
     public void Every_control_is_reached_however_they_are_strewn()
@@ -63,6 +78,18 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["Above", "Below", "Above"], passed);
     }
 
+    [Fact]
+    public void The_opposite_arrow_leads_on_in_a_row_of_buttons()
+    {
+        _test.Open<FocusModel>("""
+            button #Start at=center+250,50
+            box 400x400 at=center+-100,0
+              button #First at=center+-100,-100 isdefault
+              button #Second at=center+100,-100
+            """);
+        Assert.Equal(["Start", "First", "Second"], Press(Key.Tab, Key.Left, Key.Right));
+    }
+
     [Theory]
     [InlineData(300, 200, Key.Up, "Screen")]
     [InlineData(-250, -250, Key.Right, "Screen")]
@@ -84,10 +111,15 @@ public sealed class FocusTests : IDisposable
     [Theory]
     [InlineData("button #A at=center\nbutton #Below at=center+60,60", "A")]
     [InlineData("button #A at=center\nbutton #Near at=center+110,60\nbutton #Far at=center+500,0", "Far")]
+    // Mail
     [InlineData("button #A at=center\nbutton #Beside at=center+400,120", "Beside")]
+    // Lobby: the nearer control in the row
     [InlineData("button #A at=center\nbutton #Near at=center+200,120\nbutton #Beside at=center+400,120", "Near")]
+    // Characters
     [InlineData("button #A at=center\nbutton #Below at=center+20,60\nbutton #BesideIt at=center+400,60", "A")]
+    // All screens
     [InlineData("button #A at=center\nbutton #Next at=center+200,0\nbox 200x300 at=center+450,0\n  button #Main at=top isdefault", "Next")]
+    // Lobby: Play
     [InlineData("button #A at=center\nbox 200x300 at=center+450,0\n  button #Upper at=top\n  button #Main at=bottom isdefault", "Main")]
     [InlineData("button #A at=center+400,-200\nbox fill\n  +aside isbar=true\n  button #Menu at=center+560,-270", "A")]
     public void Right_stays_in_the_row_unless_something_is_clearly_beside_it(string lines, string next)
@@ -99,9 +131,13 @@ public sealed class FocusTests : IDisposable
     }
 
     [Theory]
+    // Modes
     [InlineData("button #Card 200x200 at=center\nbutton #OnCard at=center\nbutton #NextCard 200x200 at=center+250,0\nbutton #Below at=center+0,200", "OnCard")]
+    // Custom room
     [InlineData("button #A at=center\nbox 100x400 at=center+110,0\n  button #InPanel at=center+0,80\nbutton #Below at=center+0,200", "Below")]
+    // Trophies
     [InlineData("button #Tab at=center+-250,-250\nbutton #Claim at=center+250,-180 isdefault\nlist 600x300 at=center =List row=rows/card", "Claim")]
+    // Levels
     [InlineData("list 600x500 at=center =List row=rows/path", "Right")]
     public void Down_jumps_over_nothing_and_avoids_panels_beside_the_way(string lines, string next)
     {
@@ -111,6 +147,38 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(next, Focused);
     }
 
+    [Fact]
+    public void Right_stays_in_a_wide_list_until_its_end()
+    {
+        var page = _test.Open<FocusModel>("list 600x200 at=center direction=kHorizontal =List row=rows/path\nbutton #Beside at=center+450,-76");
+        page.List.Value = [new ListTests.Record("0")];
+        Assert.Equal(["Left", "Right"], Press(Key.Tab, Key.Right));
+    }
+
+    // Levels
+    [Fact]
+    public void Arrows_follow_a_winding_path_to_its_end()
+    {
+        var page = _test.Open<FocusModel>("list 600x500 at=center =List row=rows/path\nbutton #Below at=center+250,300");
+        page.List.Value = [new ListTests.Record("0"), new ListTests.Record("1")];
+        Assert.Equal(["Left", "Right", "Left", "Left", "Right", "Below"], Press(Key.Tab, Key.Down, Key.Down, Key.Right, Key.Down, Key.Down));
+    }
+
+    // Modes
+    [Fact]
+    public void Arrows_lead_from_card_to_card_or_between_the_controls_on_them()
+    {
+        _test.Open<FocusModel>("""
+            button #Card 200x200 at=center
+            button #OnCard at=center+0,60
+            button #NextCard 200x200 at=center+250,0
+            button #OnNextCard at=center+250,60
+            button #Below at=center+250,200
+            """);
+        Assert.Equal(["Card", "OnCard", "OnNextCard", "NextCard"], Press(Key.Tab, Key.Down, Key.Right, Key.Up));
+    }
+
+    // Quests
     [Fact]
     public void Up_and_Down_go_from_button_to_button_and_pass_what_explains_a_row()
     {
@@ -126,6 +194,7 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["Claim0", "Reward0", "Claim1", "Claim2", "Reward2", "Claim1", "Claim2"], passed);
     }
 
+    // Training
     [Fact]
     public void Left_leads_back_to_the_chosen_row()
     {
@@ -154,6 +223,7 @@ public sealed class FocusTests : IDisposable
         Assert.Equal("Claim1", $"{Focused}{_test.Focused?.Object.FindAbove<ListTests.RowItem>()?.Text.Text}");
     }
 
+    // Shop
     [Fact]
     public void Up_and_Down_lead_to_the_open_tab()
     {
@@ -188,6 +258,7 @@ public sealed class FocusTests : IDisposable
         Assert.Equal("Second", Focused);
     }
 
+    // Purchase
     [Theory]
     [InlineData("", "Card")]
     [InlineData("\n  +aside", "First")]
@@ -199,6 +270,7 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(next, Focused);
     }
 
+    // Cores
     [Fact]
     public void Right_enters_a_card_at_its_main_button()
     {
@@ -229,6 +301,7 @@ public sealed class FocusTests : IDisposable
         Assert.Equal("Card", Focused);
     }
 
+    // Skills
     [Fact]
     public void Left_leads_from_a_long_list_to_its_open_tab()
     {
@@ -246,6 +319,21 @@ public sealed class FocusTests : IDisposable
         Assert.Equal("Card", Focused);
         _test.Key(Key.Left);
         Assert.Equal("Second", Focused);
+    }
+
+    // Quests
+    [Fact]
+    public void Left_leads_from_a_list_to_its_open_tab_and_not_to_a_nearer_one()
+    {
+        var page = _test.Open<FocusModel>("""
+            toggles at=center+0,-200 1200x50 =Tabs
+              toggle #First at=left 100x50
+              toggle #Second at=right 100x50
+            list 200x300 at=center =List row=rows/card
+            """);
+        page.Tabs.Select(1);
+        page.List.Value = [new ListTests.Record("0")];
+        Assert.Equal(["First", "Card", "Second"], Press(Key.Tab, Key.Down, Key.Left));
     }
 
     [Fact]

@@ -48,7 +48,7 @@ public sealed class FocusMap
                         _cards[stop] = card;
         for (var from = 0; from < stops.Count; from++)
             for (var way = 0; way < Directions.Length; way++)
-                _links[from, way] = Takes(stops[from], Directions[way]) || FindNext(stops[from], Directions[way]) is not { } next
+                _links[from, way] = Keeps(stops[from], Directions[way]) || FindNext(stops[from], Directions[way]) is not { } next
                     ? None : stops.IndexOf(next);
         while (AddDetour()) { }
     }
@@ -66,8 +66,9 @@ public sealed class FocusMap
         stops.Where(stop => LiesAhead(from, stop, direction, list)).MinBy(stop => GetCost(from, stop, direction, list));
 
     /// <summary>
-    /// Returns the control to which an arrow leads. The first rule that finds one counts. Beside each rule stands a screen that needs it. An arrow
-    /// that leads back doesn't come here (<see cref="FocusTrail"/>).
+    /// Returns the control to which an arrow leads. The first rule that finds one counts. Beside each rule stands a screen that needs it, and
+    /// <c>FocusTests</c> names the same screen above the rule's test. Two things can still change the answer: <see cref="AddDetour"/>, if some
+    /// control couldn't be reached, and <see cref="FocusTrail"/>, if the arrow leads back.
     /// </summary>
     private FocusStop? FindNext(FocusStop from, Vector2 direction)
     {
@@ -205,8 +206,9 @@ public sealed class FocusMap
     }
 
     /// <summary>
-    /// Returns whether no rule may lead there. From elsewhere, arrows lead to cards and not to the small controls on them. Left and Right lead
-    /// from a small control to those of the next card and not to that card. They lead to the bar only in its own row.
+    /// Returns whether an arrow passes over a control, even if it is the nearest one. From elsewhere, arrows lead to cards and not to the small
+    /// controls on them. Left and Right lead from a small control to those of the next card and not to that card. They lead to the bar only in
+    /// its own row.
     /// </summary>
     private bool IsBarred(FocusStop from, FocusStop to, Vector2 direction) =>
         direction.X != 0 && IsOnBar(to) && !IsOnBar(from) && !IsBeside(from.Area, to.Area)
@@ -214,7 +216,7 @@ public sealed class FocusMap
 
     private FocusStop? FindButton(FocusStop row) => _stops.Find(stop => stop != row && !IsAside(stop) && Contains(row, stop));
 
-    /// <summary>In the chat, Left and Right don't lead from one message to the next.</summary>
+    /// <summary>Levels: Left and Right don't lead from one row of a list to another.</summary>
     private static bool IsInOtherRow(FocusStop from, FocusStop next) => from.Scroller is { Vertical: true } list && next.Scroller == list
         && Navigation.GetRow(from.Control!, list) != Navigation.GetRow(next.Control!, list);
 
@@ -251,7 +253,7 @@ public sealed class FocusMap
 
     private static bool IsBeside(Rect from, Rect to) => GetGap(from, to, 1) < -4;
 
-    private static bool Takes(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Keeps(direction);
+    private static bool Keeps(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Keeps(direction);
 
     /// <summary>
     /// Returns whether a control is in this direction. Neighbours in a row don't count as above or below, even if one of them is slightly
@@ -302,7 +304,7 @@ public sealed class FocusMap
             from end in all
             where walks[start][end] == None
             from way in Enumerable.Range(0, Directions.Length)
-            where Vector2.Dot(_stops[end].Area.Center - _stops[start].Area.Center, Directions[way]) >= 0 && !Takes(_stops[start], Directions[way])
+            where Vector2.Dot(_stops[end].Area.Center - _stops[start].Area.Center, Directions[way]) >= 0 && !Keeps(_stops[start], Directions[way])
             let isAhead = LiesAhead(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller)
             where (isAhead || Directions[way].Y != 0) && !IsBarred(_stops[start], _stops[end], Directions[way])
             orderby GetCost(_stops[start].Area, _stops[end], Directions[way], _stops[start].Scroller) + (isAhead ? 0 : 200)

@@ -234,6 +234,10 @@ internal sealed class Navigation(EventSystem events)
         return y != 0 ? new Vector2(0, Math.Sign(y)) : new Vector2(Math.Sign(x), 0);
     }
 
+    /// <summary>
+    /// Answers an arrow. A control that needs the arrow itself, such as a slider, gets it. Otherwise, the focus moves to where
+    /// <see cref="FocusTrail"/> and <see cref="FocusMap"/> lead. If that is outside a list, the list first scrolls to its end.
+    /// </summary>
     private void Move(Vector2 direction)
     {
         events.ShowsFocus = true;
