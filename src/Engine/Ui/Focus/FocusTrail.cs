@@ -41,7 +41,8 @@ internal sealed class FocusTrail
         var isClosedTab = last.Control is { IsChosen: false, ChoiceGroup: not null };
         // Cores: lists keep their order, because they may use a row's object again for another row.
         var isInSameList = last.Scroller != null && last.Scroller == from.Scroller;
-        // Lobby: the arrow leads on to a control that can be reached only from here, and to the neighbour in a row of buttons.
+        // Lobby: the arrow leads on if the shortest way from the last control to the next one comes through here, or if the next one is the
+        // neighbour in a row of buttons.
         var leadsOn = next != null && next != last
             && (map.GetWay(last, next) == _way || direction.X != 0 && next.Object.Parent == from.Object.Parent);
         return isClosedTab || isInSameList || leadsOn ? null : last;
