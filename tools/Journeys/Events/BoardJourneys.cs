@@ -99,10 +99,15 @@ internal static class BoardJourneys
         game.Look("line");
         game.TakeReward();
         game.See(kQuest_ReceiveSuccessPopup);
-        // An accepted invitation does the same. The player still sees the second reward, and the third.
-        GameStageLobby.Instance.Screens.ResetAllStageImpls();
+        // The accepted invitation closes the board, but the player still sees the second reward, and the third.
+        game.Server.AddPlayer("Ann").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InvitePartyPopup/Accept");
+        game.Run(1);
         game.TakeReward();
+        game.Run(1);
         game.TakeReward();
+        game.Click("Lobby/LeaveParty");
+        game.Click("MessageBox/Confirm");
         game.Click("Lobby/ButtonBingoBook");
         game.Click("BuyKeys");
         game.Click("More");
