@@ -23,8 +23,6 @@ public sealed class GameStageScoreResult : GameStage
     private FinishedMatch? _match;
     private PanelImplResult? _panel;
 
-    private static KivGameServerManager Server => KivGameServerManager.Instance;
-
     private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
 
     /// <summary>Whether the present page shows speech bubbles and emotions over the players.</summary>
@@ -149,16 +147,5 @@ public sealed class GameStageScoreResult : GameStage
             GoToLobby();
     }
 
-    private void GoToLobby()
-    {
-        if (Server.Flavor != "game" && Match.Data.Value.IsMeObserver)
-            Server.SendCSSCWatchQuit(new CSWatchQuit());
-        else if (Server.Flavor != "game")
-            Server.SendCSQuitMatch(_latency.TCPLatency, _latency.UDPLatency);
-        _held.Add(Server.WaitForBecameGameFlavorServer().Subscribe(static _ =>
-        {
-            Match.State.Value = MatchData.EStageID.kNotInGame;
-            UISceneManager.Rewind(StageEnum.kLobby);
-        }));
-    }
+    private void GoToLobby() => _held.Add(GameStageGamePlay.QuitRoom(_latency, GameStageGamePlay.GoToLobby));
 }

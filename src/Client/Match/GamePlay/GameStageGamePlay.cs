@@ -163,7 +163,7 @@ public sealed partial class GameStageGamePlay : GameStage
         {
             Match?.Abandon();
             var none = new GameResultInfo();
-            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(none, () => QuitRoom(result, none)));
+            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(none, () => LeaveWithoutResult(result, none)));
             return;
         }
         if (Match == null)
@@ -192,10 +192,10 @@ public sealed partial class GameStageGamePlay : GameStage
             return;
         if (DataManager.Match.CustomData.Data.Value is not { Type: GameType.GT_CUSTOM, ExitDuringGame: false })
         {
-            QuitRoom(result, latency);
+            LeaveWithoutResult(result, latency);
             return;
         }
-        StayInRoom(latency, () => QuitRoom(result, latency));
+        StayInRoom(latency, () => LeaveWithoutResult(result, latency));
     }
 
     /// <param name="leave">Runs if the player can't go back to the custom room.</param>
@@ -216,18 +216,25 @@ public sealed partial class GameStageGamePlay : GameStage
         });
     }
 
-    private void QuitRoom(SCMatchResult result, GameResultInfo latency)
+    /// <param name="goBack">Runs when the client is connected to the game server again, unless the returned object is disposed before.</param>
+    internal static IDisposable QuitRoom(GameResultInfo latency, Action goBack)
     {
-        Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
-        Hold(Server.WaitForBecameGameFlavorServer().Subscribe(_ =>
-        {
-            // MoveBack returns to the treasure island. An open popup would be closed instead, so all popups are closed first.
-            UISceneManager.ForceCloseAllPopups();
-            DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
-            if (!result.skip_result || UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
-                GoToLobby();
-        }));
+        // A player who was removed from the room is on the game server already.
+        if (Server.Flavor != "game" && Room.IsMeObserver)
+            Server.SendCSSCWatchQuit(new CSWatchQuit());
+        else if (Server.Flavor != "game")
+            Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
+        return Server.WaitForBecameGameFlavorServer().Subscribe(_ => goBack());
     }
+
+    private void LeaveWithoutResult(SCMatchResult result, GameResultInfo latency) => Hold(QuitRoom(latency, () =>
+    {
+        // MoveBack returns to the treasure island. An open popup would be closed instead, so all popups are closed first.
+        UISceneManager.ForceCloseAllPopups();
+        DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
+        if (!result.skip_result || UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
+            GoToLobby();
+    }));
 
     /// <summary>
     /// The recorder of the last match. It exists longer than the stage, because the result screen offers to save the replay.
