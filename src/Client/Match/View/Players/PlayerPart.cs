@@ -3,7 +3,10 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Draws the players and everything above their heads.</summary>
+/// <summary>
+/// Draws the players and everything above their heads. Where these would cover each other, this class alone decides who makes room: figures
+/// move to the side, and names move up. The player whom the user steers or watches stays in place.
+/// </summary>
 public sealed class PlayerPart : MatchPart
 {
     private const float ThrownHeight = 0.75f;
@@ -15,6 +18,9 @@ public sealed class PlayerPart : MatchPart
 
     /// <summary>The highest place of a name above its usual one, in cells. From farther away, nobody would see whose it is.</summary>
     private const float HighestName = 1.8f;
+
+    /// <summary>Names that cover each other by less than this height only touch. In cells.</summary>
+    private const float Touching = 0.01f;
 
     public PlayerPart(MatchView view) : base(view)
     {
@@ -96,7 +102,7 @@ public sealed class PlayerPart : MatchPart
             View.Host.Guard((player: All[i], delta), static call => call.player.Update(call.delta));
         }
         for (var i = 0; i < All.Count; i++)
-            All[i].Sign.Rise(FindLift(All[i], i), ease);
+            All[i].Sign.Rise(FindLift(i), ease);
     }
 
     public override void Draw(in Painter painter)
@@ -105,14 +111,11 @@ public sealed class PlayerPart : MatchPart
             player.Draw(painter);
     }
 
-    /// <summary>
-    /// Returns how far a player is drawn to the side because others are at the same place. The player whom the user steers or watches is
-    /// never moved.
-    /// </summary>
+    /// <summary>Returns how far a player is drawn to the side because others are at the same place.</summary>
     private float RoomFor(int index)
     {
         var (player, aside) = (All[index], 0f);
-        if (player.Player == View.Watcher || player.IsDead || player.Disguise != null)
+        if (player.IsWatched || player.IsDead || player.Disguise != null)
             return 0;
         for (var i = 0; i < All.Count; i++)
         {
@@ -124,19 +127,25 @@ public sealed class PlayerPart : MatchPart
     }
 
     /// <summary>
-    /// Returns how much higher a player's name must be, so that the names of players who stand together are above each other. Their order stays
-    /// the same. The name of the player whom the user steers or watches doesn't move.
+    /// Returns how much higher a player's name must be, so that the names of players who stand together are above each other. Each name makes
+    /// room for those of the players before it in the list, so their order stays the same.
     /// </summary>
-    private float FindLift(PlayerView player, int index)
+    private float FindLift(int index)
     {
-        var lift = 0f;
-        if (player.Player == View.Watcher)
-            return lift;
+        var (player, lift) = (All[index], 0f);
+        if (player.IsWatched)
+            return 0;
         // A name that makes room for one player can come to the name of another one.
         for (var round = 0; round < 3; round++)
             for (var i = 0; i < All.Count; i++)
-                if ((i < index || All[i].Player == View.Watcher) && All[i].Sign.Covers(player, lift))
-                    lift = All[i].Sign.Top - player.Head.Y;
+            {
+                var taken = Raise(All[i].Sign.Area, All[i].Sign.Lift);
+                var covered = taken.Intersect(Raise(player.Sign.Area, lift));
+                if ((i < index || All[i].IsWatched) && covered is { Width: > 0, Height: > Touching })
+                    lift = taken.Top - player.Head.Y;
+            }
         return lift <= HighestName ? lift : 0;
     }
+
+    private static Rect Raise(Rect area, float lift) => area with { Y = area.Y + lift };
 }

@@ -120,6 +120,9 @@ public sealed class PlayerView
     /// <summary>The point above the player's head where the name and speech bubbles begin.</summary>
     public Vector2 Head => Place + new Vector2(0, Rise + _overhead);
 
+    /// <summary>True for the player whom the user steers or watches.</summary>
+    public bool IsWatched => Player == _view.Watcher;
+
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
 
@@ -200,7 +203,7 @@ public sealed class PlayerView
         if (!IsVisible)
             return;
         var (at, z, rise) = (Place, Z, new Vector2(0, Rise));
-        if (Player == _view.Watcher)
+        if (IsWatched)
             painter.Fill(Rect.Around(_cell.Center, Vector2.One), OwnCell, Depth.Marks, -1);
         if (Player.IsMe)
             DrawOwnMarks(painter, at + Feet, z);

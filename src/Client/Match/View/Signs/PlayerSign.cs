@@ -21,7 +21,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The height of the middle of a carried flag above the name.</summary>
     public const float FlagY = 0.55f;
 
-    private const float BuffLines = 1.3f;
+    /// <summary>The height of the arrow above the player whom the user steers or watches.</summary>
+    private const float ArrowHeight = 1.6f * LineHeight;
+
+    /// <summary>The height of the icons of bad effects.</summary>
+    private const float BadHeight = 1.3f * LineHeight;
 
     /// <summary>The width of the skill beside a name, and of a bad effect.</summary>
     private const float SkillWidth = 0.4f;
@@ -54,8 +58,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private uint _score = view.Core.GetUserScore(shown.Player.UID);
     private (int Id, Sprite? Picture) _skill;
 
-    /// <summary>How much higher than usual the name is, because of the names of others. The second value follows the first one.</summary>
-    private float _wantedLift, _lift;
+    /// <summary>How much higher than usual the signs are drawn. This follows <see cref="Lift"/> smoothly.</summary>
+    private float _lift;
 
     /// <summary>The part of the gauge for a player outside the safe zone, and how long the user's line has stood still.</summary>
     private float _weakness, _stalledFor;
@@ -85,8 +89,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     public bool IsShown => view.Players.ShowsSigns && !IsHidden && shown is { IsVisible: true, IsDead: false }
         && view.Fog.Shows(shown.Motion.Position) && (!view.IsRival(_player) || (shown.Disguise == null && !_player.HasGhostCapeBuff));
 
-    /// <summary>True for the player whom the user steers or watches. An arrow is above the name.</summary>
-    internal bool IsMarked => _player == view.Watcher;
+    /// <summary>The area that all signs together cover if the name is at its usual height. It is empty while they are hidden.</summary>
+    internal Rect Area { get; private set; }
+
+    /// <summary>How much higher than usual the signs have to be, so that they don't cover those of others.</summary>
+    internal float Lift { get; private set; }
 
     private Vector2 NamePlace => shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
 
@@ -94,7 +101,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private Vector2 BelowFeet => shown.Place + PlayerView.Feet
         - new Vector2(0, 0.3f + (view.Camera.IsUnderClock(shown.Head) ? _lift : 0));
 
-    private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, _player.HasFlag ? FlagY : IsMarked ? LineHeight : 0));
+    private bool IsBelowFeet => view.Camera.IsUnderClock(NamePlace + new Vector2(0, _player.HasFlag ? FlagY : shown.IsWatched ? LineHeight : 0));
 
     private bool IsFriend => !_player.IsMe && view.Eyes != null && !view.IsRival(_player);
 
@@ -102,24 +109,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
 
     private bool ShowsSkill => (IsFriend || _player.IsMe) && Name.IsShown && _skill.Picture != null;
 
-    /// <summary>The upper end of all signs. Another name can be there.</summary>
-    internal float Top => shown.Head.Y + _wantedLift + (HasTouchCall ? TouchCallHeight : 0)
-        + LineHeight * (1 + (IsMarked ? 1.6f : 0) + (shown.Buffs.HasBad ? BuffLines : 0) + (!Worth.IsShown ? 0 : Worth.Rank == 1 ? 2.1f : 1.2f));
-
-    private float Left => shown.Head.X - Name.Width / 2;
-    private float Right => shown.Head.X + Name.Width / 2 + (ShowsSkill ? SkillWidth : 0);
-
-    /// <summary>Whether the signs of the two players would cover each other if those of the other one were so much higher.</summary>
-    internal bool Covers(PlayerView other, float lift)
-    {
-        var bottom = other.Head.Y + lift;
-        return IsShown && other.Sign.IsShown && Left < other.Sign.Right && other.Sign.Left < Right
-            && bottom < Top - 0.01f && bottom + other.Sign.Top - other.Head.Y - other.Sign._wantedLift > shown.Head.Y + _wantedLift + 0.01f;
-    }
-
+    /// <param name="ease">The part of the way that the signs go now, from 0 to 1.</param>
     internal void Rise(float lift, float ease)
     {
-        _wantedLift = lift;
+        Lift = lift;
         _lift += (lift - _lift) * ease;
     }
 
@@ -140,6 +133,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         Emoji.Update(delta);
         if (_skill.Id != _player.SuperSkillId)
             _skill = (_player.SuperSkillId, _player.SuperSkillId > 0 ? Pictures.Skill(_player.SuperSkillId) : null);
+        Area = !IsShown ? default
+            : new Rect(shown.Head.X - Name.Width / 2, shown.Head.Y, Name.Width + (ShowsSkill ? SkillWidth : 0), MeasureHeight());
     }
 
     /// <summary>Shows an item that the player keeps after the match. Only the user sees this, and only for their own player.</summary>
@@ -166,7 +161,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (!IsShown || outside >= FadeOutside)
             return;
         var behind = outside == 0 ? shared.AboveFrame() : shared.Faded(1 - outside / FadeOutside);
-        var painter = IsMarked ? behind.InFront() : behind;
+        var painter = shown.IsWatched ? behind.InFront() : behind;
         // The crown of the best players is above their number.
         var (name, below) = (NamePlace, BelowFeet - new Vector2(0, Worth.Rank > 0 ? LineHeight : 0));
         var top = name + new Vector2(0, LineHeight);
@@ -178,12 +173,12 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (shown.Buffs.HasBad)
         {
             shown.Buffs.DrawBad(painter, line + new Vector2(view.Camera.ShiftInside(line.X, SkillWidth), 0.04f));
-            line.Y += BuffLines * LineHeight;
+            line.Y += BadHeight;
         }
         Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
         // The user's own points rise beside the arrow, because others may stand beside the user. They are on the left, because a popped rival's
         // emoji is on the right.
-        if (IsMarked && !IsBelowFeet)
+        if (shown.IsWatched && !IsBelowFeet)
             Points.Draw(painter, top + new Vector2(-0.35f, 0.1f), side: -1);
         else
             Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), side: 1);
@@ -201,6 +196,10 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
             Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), alpha);
     }
+
+    /// <summary>Returns the height of all lines that <see cref="Draw"/> puts above each other. A carried flag doesn't count.</summary>
+    private float MeasureHeight() => LineHeight + (HasTouchCall ? TouchCallHeight : 0) + (shown.IsWatched ? ArrowHeight : 0)
+        + (shown.Buffs.HasBad ? BadHeight : 0) + (!Worth.IsShown ? 0 : Worth.Rank == 1 ? 2.1f : 1.2f) * LineHeight;
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
 
@@ -240,13 +239,13 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             at.Y += TouchCallHeight;
             free.Y += TouchCallHeight;
         }
-        if (IsMarked)
+        if (shown.IsWatched)
         {
             // Two arrows at one place would look like one.
             if (!view.Guides.HasArrowAt(over + new Vector2(0, LineHeight)))
                 // In the top row, names and scores are below the feet. There, the arrow of the player below is large enough to be seen behind them.
                 painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: -2, scale: 1.7f);
-            return at + new Vector2(0, 1.6f * LineHeight);
+            return at + new Vector2(0, ArrowHeight);
         }
         return at;
     }
