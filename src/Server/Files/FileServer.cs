@@ -73,8 +73,8 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
     }
 
     /// <summary>
-    /// Divides <see cref="ServerOptions.DownloadSpeed"/> among the addresses, and then among the downloads of each, so that the players' line
-    /// has room for their matches.
+    /// Divides <see cref="ServerOptions.DownloadSpeed"/> among the addresses, and then among the downloads of each, so that the host's line
+    /// has room for the matches.
     /// </summary>
     private void ShareLine()
     {

@@ -6,7 +6,7 @@ namespace Kiv.Server;
 /// <summary>The requests of a run, from its start to the payment.</summary>
 internal static class RunHandlers
 {
-    /// <summary>Nobody clears a room in less time, in milliseconds. Heroes with the best equipment need at least four seconds.</summary>
+    /// <summary>In milliseconds. Nobody can clear a room in less time: heroes with the best equipment need at least four seconds.</summary>
     private const int ShortestFight = 2000;
 
     /// <summary>Ends the open run, if there is one, and pays for the stages that were cleared.</summary>

@@ -22,7 +22,9 @@ internal static class QuestScreens
             ? new TrainingRoomCommandArgs(training.ID)
             : null);
 
-    /// <summary>The action that opens a feature that was unlocked. The daily shop has no command, so its link in the table names the shop.</summary>
+    /// <summary>
+    /// The action that opens a feature that was unlocked. The daily shop has no command, so its link in the table only leads to the item shop.
+    /// </summary>
     public static Action? Shortcut(ContentsUnlockTable.ContentsUnlockData feature) => feature.DataId == (int)EUnlockIdForContents.kDailyShop
         ? static () => GameStageLobby.Instance.Screens.Open(ELobbyScreen.kDailyShop)
         : Shortcut(feature.QuickLink);

@@ -90,7 +90,7 @@ public sealed class StageImplPet() : GrowthScreen(UISlotType.kPet_MainUI)
             Own(new PopupImplPetBlessing(SelectedPetId, ShowBlessing)).Open();
     }
 
-    /// <summary>If the player has left the screen, a first blessing is shown in the lobby. About all others the screen asks at the next visit.</summary>
+    /// <summary>If the player has left the screen, the lobby shows a first blessing. For any other, the screen asks at the next visit.</summary>
     private void ShowBlessing(PopupImplPetBlessingResult roll)
     {
         if (IsVisible)

@@ -63,7 +63,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Listen<SCMatchResult>(MessageType.sc_match_result, OnMatchResultReceived);
         Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ =>
         {
-            // A user who stops watching from a custom room leaves it, and knows that.
+            // A user who stops watching from a custom room also leaves the room, and was asked before. So no message follows.
             if (!Room.ExitDuringGame || Match?.Core.MyPlayer != null)
                 BreakOff(MatchOver);
         });

@@ -9,7 +9,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Says to which cell a click or touch leads. An arrow leads to what it points to, wherever the arrow is. A trapped player or a worm leads to
-/// the cell to which it has drifted since. While left and right are exchanged, the cell is on the other side of the player.
+/// the cell to which it has drifted since. While the controls are reversed, the cell is on the opposite side of the player.
 /// </summary>
 public sealed class ClickDestination(PlayerInput input, PointerAim aim, MatchView view)
 {

@@ -16,8 +16,8 @@ internal sealed class SkillTip
     private const float WalkingHaste = 4;
 
     /// <summary>
-    /// The text opens when the mouse has rested on the button for the first time, and closes after the second one. It mustn't open for a
-    /// player who is about to click.
+    /// How long the mouse has rested on the button when the text opens, and when it closes again. The text mustn't open for a player who is
+    /// about to click.
     /// </summary>
     private const float RestSeconds = 1, ReadSeconds = 7;
 
