@@ -3,7 +3,6 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
-using R3;
 
 namespace Kiv.Client.Match;
 
@@ -109,11 +108,10 @@ public sealed class InGameObserverUISystem : GameUISystem
             leave(!isBackKey);
     }
 
-    private static void QuitWatching()
+    private void QuitWatching()
     {
-        var server = KivGameServerManager.Instance;
         DataManager.Match.CustomData.Data.Value.ExitDuringGame = true;
-        server.SendCSSCWatchQuit(new CSWatchQuit(), _ => server.WaitForBecameGameFlavorServer().Subscribe(static _ => GameStageGamePlay.GoToLobby()));
+        Hold(GameStageGamePlay.QuitRoom(new(), GameStageGamePlay.GoToLobby));
     }
 
     private Player? FindFriend()
