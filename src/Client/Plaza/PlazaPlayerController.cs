@@ -76,7 +76,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
             var point = view.Camera.ToWorld(touch.Position) / new Vector2(1, PlazaView.TILTED_HEIGHT);
             if (_pad.Joystick.IsClick(touch) && VectorUtil.InArea(point, view.Map.Cols, view.Map.Rows)
                 && !InputHelper.IsForControl(touch))
-                return (Vector2.Clamp(point, new Vector2(Border), size - new Vector2(Border)), touch.IsNew || !touch.IsDown);
+                return (Vector2.Clamp(point, new Vector2(Border), size - new Vector2(Border)), PadJoystick.IsNewClick(touch));
         }
         return null;
     }

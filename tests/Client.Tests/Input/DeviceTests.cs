@@ -7,6 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
+using Kiv.Tables.Skills;
 using Xunit;
 
 namespace Kiv.Client.Tests.Input;
@@ -194,6 +195,26 @@ public class DeviceTests
         play.Run(0.1f);
         play.Tell(new TouchEvent(1, TouchPhase.Ended, finger));
         play.Until(() => play.Me.TargetCoord.X == to, atMost: 2);
+    }
+
+    [Fact]
+    public void Each_tap_near_the_stick_counts_from_where_the_player_stands_while_left_and_right_are_swapped()
+    {
+        using var play = new PlayTest();
+        foreach (var thing in play.Core.GetTileObjects<TileObjectBase>().ToList())
+            play.Core.RemoveObjectFromTile(play.Core.TileAt(thing.Coordinate), thing, isRemoveInMatch: true);
+        play.Core.SetPlayerPosition(play.Me, new StCellCoord(1, 0).Center);
+        play.Core.AppendBuffs(play.Me, skillId: 0, EBuffGoodness.kBad, duration: 8, play.Core.CurrentTimestamp, EBuffType.kReverseController);
+        play.Run(0.2f);
+        foreach (var goal in (int[])[2, 4])
+        {
+            var finger = play.PixelOf(new StCellCoord(0, 0).Center);
+            play.Tell(new TouchEvent(1, TouchPhase.Began, finger));
+            play.Run(0.1f);
+            play.Tell(new TouchEvent(1, TouchPhase.Ended, finger));
+            play.Until(() => play.Me.TargetCoord.X == goal, atMost: 2);
+            play.Run(0.5f);
+        }
     }
 
     private static List<string> Record(PlayTest play)

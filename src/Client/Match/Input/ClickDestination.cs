@@ -35,7 +35,7 @@ public sealed class ClickDestination(PlayerInput input, PointerAim aim, MatchVie
     {
         var (place, isReversed) = (aim.GetPlaceAt(touch.Position), Player.HasReverseController);
         // A pointer that rests keeps what it was put on, although the picture moves, a trapped player drifts away, and a lesson's arrow disappears.
-        if (touch.IsNew || !touch.IsDown || touch.Delta != Vector2.Zero)
+        if (PadJoystick.IsNewClick(touch) || touch.Delta != Vector2.Zero)
         {
             // With reversed controls, users click on the side opposite their goal, and something there may be in the way.
             _pointedOut = isReversed ? null : view.Guides.FindTarget(place);
@@ -46,7 +46,7 @@ public sealed class ClickDestination(PlayerInput input, PointerAim aim, MatchVie
         if (_hasShownWhom || !input.Core.InBounds(cell))
             return null;
         // The cell stays the same while the pointer rests, although the player comes nearer or moves away.
-        if (touch.IsNew || _clicked != (cell, isReversed))
+        if (PadJoystick.IsNewClick(touch) || _clicked != (cell, isReversed))
             (_clicked, Cell) = ((cell, isReversed), isReversed ? GetOpposite(cell) : cell);
         return Cell;
     }

@@ -70,6 +70,9 @@ public sealed class PadJoystick(Host host)
     /// </summary>
     public bool IsClick(Touch touch) => touch.Finger == _tapped || touch.IsDown && !IsHeld;
 
+    /// <summary>Whether a click on the board begins in this frame. A tap near the stick begins to count when it ends.</summary>
+    public static bool IsNewClick(Touch touch) => touch.IsNew || !touch.IsDown;
+
     /// <summary>Call this once a frame. The parameter returns true for touches that belong to a button.</summary>
     public void Update(Func<Touch, bool> isTaken)
     {

@@ -76,26 +76,27 @@ public sealed class PadWalker : IDisposable
         if (Player.HasReverseController && !_wasReversed && _way.Count > 0)
             FindWay(_destination.GetOpposite(_way[^1]));
         _wasReversed = Player.HasReverseController;
-        var isNew = false;
+        var hasClicked = false;
         foreach (var touch in _host.Input.Touches)
         {
             if (!takes(touch))
                 continue;
-            if (touch.IsNew)
-                (isNew, _barrier, _searched) = (true, null, null);
+            var isNew = PadJoystick.IsNewClick(touch);
+            if (isNew)
+                (hasClicked, _barrier, _searched) = (true, null, null);
             var before = _destination.Cell;
             if (_destination.Find(touch) is not { } cell)
                 continue;
             if (cell != before)
                 _barrier = null;
-            if ((touch.IsNew || !touch.IsDown) && _way.Count == 0 && _destination.FindSide(touch) is { } side)
+            if (isNew && _way.Count == 0 && _destination.FindSide(touch) is { } side)
                 TurnTo(side);
             else
                 FindWay(cell);
         }
         if (_destination.Follow() is { } followed)
             GoAfter(followed);
-        if (isNew && _barrier != null)
+        if (hasClicked && _barrier != null)
             _view.Objects.Hop(_barrier.UID);
         if (Angle == null)
             Steer();
