@@ -178,7 +178,7 @@ internal static class SideRoadJourneys
         game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay, atMost: 2);
     }
 
-    private static class Island
+    internal static class Island
     {
         [Listener]
         private static void SkipResult(Call call, MatchEnded ended) => ended.Result.skip_result = true;

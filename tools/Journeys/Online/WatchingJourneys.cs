@@ -296,6 +296,16 @@ internal static class WatchingJourneys
     }
 
     [Journey("Online")]
+    private static void Watches_a_match_without_a_result_page_to_its_end(Driver game)
+    {
+        game.ServerHandlers = [typeof(SideRoadJourneys.Island)];
+        Observe(game);
+        game.UntilStage(StageEnum.kLobby, atMost: 90);
+        game.Run(1);
+        game.WithAccount(account => game.Equal(PlayerStatus.PS_CONNECTED, account.Status()));
+    }
+
+    [Journey("Online")]
     private static void Can_chat_again_when_the_observed_match_is_gone(Driver game)
     {
         Observe(game);
