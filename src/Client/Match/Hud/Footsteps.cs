@@ -25,7 +25,7 @@ public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundP
     {
         foreach (var player in view.Players.All)
             if (Advance(player) && IsHeard(player))
-                play(Ground(player.Motion.Position), player.Player == view.Watcher ? SoundPlace.Near : ear.Place(player.Motion.Position, OthersDecibels));
+                play(Ground(player.Motion.Position), player.IsWatched ? SoundPlace.Near : ear.Place(player.Motion.Position, OthersDecibels));
     }
 
     /// <summary>Adds the distance that the player has walked. Returns true when a foot touches the ground.</summary>
@@ -42,14 +42,14 @@ public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundP
 
     private bool IsHeard(PlayerView player)
     {
-        if (player.Player == view.Watcher)
+        if (player.IsWatched)
             return true;
         var distance = Vector2.Distance(player.Motion.Position, ear.Ear);
         if (distance > FarthestOther || !ear.Hears(player.Motion.Position))
             return false;
         var nearer = 0;
         foreach (var other in view.Players.All)
-            if (other != player && other.Player != view.Watcher && Runs(other) && Vector2.Distance(other.Motion.Position, ear.Ear) < distance)
+            if (other != player && !other.IsWatched && Runs(other) && Vector2.Distance(other.Motion.Position, ear.Ear) < distance)
                 nearer++;
         return nearer < MostOthers;
     }

@@ -122,7 +122,7 @@ public sealed class Minimap : Graphic, ILateUpdate
         {
             if (!IsShown(player))
                 continue;
-            if (player.Player == Watcher)
+            if (player.IsWatched)
                 Put(mesh, _own, player.Motion.Position, 1.6f * size);
             Put(mesh, signs[view.ColorOf(player.Player)], player.Motion.Position, size);
         }
