@@ -78,6 +78,7 @@ internal static class PlayerJourneys
         var places = (stage.Shown(1).Head.X, stage.Shown(2).Head.X);
         game.Check(MathF.Abs(places.Item1 - places.Item2) is > 0.3f and < 0.5f, "players on one cell are drawn apart, but stay on it");
         game.Check(stage.Shown(1).Sign.IsShown && stage.Shown(2).Sign.IsShown, "with their names");
+        game.Check(stage.Shown(1).Sign.Lift == 0 && stage.Shown(2).Sign.Lift > 0.9f * PlayerSign.LineHeight, "and one name is above the other");
         stage.Stand(0, 4, 5);
         stage.Stand(1, 4, 4);
         stage.Trap(1);

@@ -132,17 +132,17 @@ public sealed class PlayerPart : MatchPart
     /// </summary>
     private float FindLift(int index)
     {
-        var (player, lift) = (All[index], 0f);
-        if (player.IsWatched)
+        var (area, lift) = (All[index].Sign.Area, 0f);
+        if (All[index].IsWatched)
             return 0;
         // A name that makes room for one player can come to the name of another one.
         for (var round = 0; round < 3; round++)
             for (var i = 0; i < All.Count; i++)
             {
                 var taken = Raise(All[i].Sign.Area, All[i].Sign.Lift);
-                var covered = taken.Intersect(Raise(player.Sign.Area, lift));
+                var covered = taken.Intersect(Raise(area, lift));
                 if ((i < index || All[i].IsWatched) && covered is { Width: > 0, Height: > Touching })
-                    lift = taken.Top - player.Head.Y;
+                    lift = taken.Top - area.Bottom;
             }
         return lift <= HighestName ? lift : 0;
     }

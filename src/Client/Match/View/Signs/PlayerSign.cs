@@ -21,12 +21,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>The height of the middle of a carried flag above the name.</summary>
     public const float FlagY = 0.55f;
 
-    /// <summary>The height of the arrow above the player whom the user steers or watches.</summary>
-    private const float ArrowHeight = 1.6f * LineHeight;
-
-    /// <summary>The height of the icons of bad effects.</summary>
-    private const float BadHeight = 1.3f * LineHeight;
-
     /// <summary>The width of the skill beside a name, and of a bad effect.</summary>
     private const float SkillWidth = 0.4f;
 
@@ -93,7 +87,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     internal Rect Area { get; private set; }
 
     /// <summary>How much higher than usual the signs have to be, so that they don't cover those of others.</summary>
-    internal float Lift { get; private set; }
+    public float Lift { get; private set; }
 
     private Vector2 NamePlace => shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
 
@@ -108,6 +102,15 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     private bool HasTouchCall => shown.IsTrapped && !_player.IsMe;
 
     private bool ShowsSkill => (IsFriend || _player.IsMe) && Name.IsShown && _skill.Picture != null;
+
+    // The heights of the lines above the name, from the lowest to the highest. A line that isn't shown has none.
+    private float CallHeight => HasTouchCall ? TouchCallHeight : 0;
+    private float ArrowHeight => shown.IsWatched ? 1.6f * LineHeight : 0;
+    private float BadHeight => shown.Buffs.HasBad ? 1.3f * LineHeight : 0;
+    private float WorthHeight => !Worth.IsShown ? 0 : (Worth.Rank == 1 ? 2.1f : 1.2f) * LineHeight;
+
+    /// <summary>The height of the name and all lines above it. A carried flag doesn't count.</summary>
+    private float Height => LineHeight + CallHeight + ArrowHeight + BadHeight + WorthHeight;
 
     /// <param name="ease">The part of the way that the signs go now, from 0 to 1.</param>
     internal void Rise(float lift, float ease)
@@ -134,7 +137,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (_skill.Id != _player.SuperSkillId)
             _skill = (_player.SuperSkillId, _player.SuperSkillId > 0 ? Pictures.Skill(_player.SuperSkillId) : null);
         Area = !IsShown ? default
-            : new Rect(shown.Head.X - Name.Width / 2, shown.Head.Y, Name.Width + (ShowsSkill ? SkillWidth : 0), MeasureHeight());
+            : new Rect(shown.Head.X - Name.Width / 2, shown.Head.Y, Name.Width + (ShowsSkill ? SkillWidth : 0), Height);
     }
 
     /// <summary>Shows an item that the player keeps after the match. Only the user sees this, and only for their own player.</summary>
@@ -169,12 +172,11 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             (name, top, below) = (BelowFeet, shown.Head, below - new Vector2(0, LineHeight));
         var skillWidth = ShowsSkill ? SkillWidth : 0;
         DrawNameLine(painter, name + new Vector2(view.Camera.ShiftInside(name.X + skillWidth / 2, Name.Width + skillWidth), 0));
-        var line = DrawMark(behind, top) + new Vector2(0, _player.HasFlag ? FlagHeight : 0);
+        DrawMark(behind, top);
+        var line = top + new Vector2(0, CallHeight + ArrowHeight + (_player.HasFlag ? FlagHeight : 0));
         if (shown.Buffs.HasBad)
-        {
             shown.Buffs.DrawBad(painter, line + new Vector2(view.Camera.ShiftInside(line.X, SkillWidth), 0.04f));
-            line.Y += BadHeight;
-        }
+        line.Y += BadHeight;
         Worth.Draw(painter, view.Camera.IsUnderClock(line) ? below : line);
         // The user's own points rise beside the arrow, because others may stand beside the user. They are on the left, because a popped rival's
         // emoji is on the right.
@@ -196,10 +198,6 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (view.Players.ShowsSigns && view.Fog.Shows(shown.Motion.Position))
             Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f), alpha);
     }
-
-    /// <summary>Returns the height of all lines that <see cref="Draw"/> puts above each other. A carried flag doesn't count.</summary>
-    private float MeasureHeight() => LineHeight + (HasTouchCall ? TouchCallHeight : 0) + (shown.IsWatched ? ArrowHeight : 0)
-        + (shown.Buffs.HasBad ? BadHeight : 0) + (!Worth.IsShown ? 0 : Worth.Rank == 1 ? 2.1f : 1.2f) * LineHeight;
 
     private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
 
@@ -227,27 +225,18 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             painter.Bar(at - new Vector2(0, 0.2f), _weakness, Danger);
     }
 
-    /// <returns>The position of the next line.</returns>
-    private Vector2 DrawMark(in Painter painter, Vector2 at)
+    /// <summary>Draws the call to touch a trapped player, and the arrow above the player whom the user steers or watches.</summary>
+    private void DrawMark(in Painter painter, Vector2 at)
     {
         var over = at + new Vector2(0, _player.HasFlag ? OverFlag : 0);
         // In the top row of the picture the mark is on the player or their bubble, not on the frame or the clock.
         var free = over with { Y = MathF.Min(over.Y, view.Camera.FreeTopAt(at.X) - TouchCallHeight) };
         if (HasTouchCall)
-        {
             sprites.DrawTouchCall(painter, free, IsFriend, view);
-            at.Y += TouchCallHeight;
-            free.Y += TouchCallHeight;
-        }
-        if (shown.IsWatched)
-        {
-            // Two arrows at one place would look like one.
-            if (!view.Guides.HasArrowAt(over + new Vector2(0, LineHeight)))
-                // In the top row, names and scores are below the feet. There, the arrow of the player below is large enough to be seen behind them.
-                painter.Put(sprites.Arrow, free + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: -2, scale: 1.7f);
-            return at + new Vector2(0, ArrowHeight);
-        }
-        return at;
+        // Two arrows at one place would look like one.
+        if (shown.IsWatched && !view.Guides.HasArrowAt(over + new Vector2(0, LineHeight)))
+            // In the top row, names and scores are below the feet. There, the arrow of the player below is large enough to be seen behind them.
+            painter.Put(sprites.Arrow, free + new Vector2(0, CallHeight + 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: -2, scale: 1.7f);
     }
 
     /// <summary>Draws the player's super skill as a small button. It is dim until the skill is ready.</summary>
