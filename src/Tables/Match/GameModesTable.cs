@@ -27,8 +27,11 @@ public sealed class GameModesTable()
         [RowOf<GamePlayUITable>] public int[] GamePlayUIs { get; init; } = [];
         [RowOf<GamePlayUITable>] public int[] GameReplayUIs { get; init; } = [];
         [ValueOf<EReplayType>] public int ReplayType { get; init; }
-        /// <summary>Whether the list of replays shows the place or the score of a match in which points count.</summary>
-        public bool ShowsScoreInReplays { get; init; }
+        /// <summary>
+        /// Whether the match type in <see cref="RefereeTable"/> decides if the list of replays shows a place, a score or neither. In the other
+        /// modes, <see cref="ModeType"/> decides it.
+        /// </summary>
+        public bool ReplayScoreGoesByMatchType { get; init; }
         [TextKey] public string ModeName { get; init; } = "";
         [TextKey] public string WinningRuleMsg { get; init; } = "";
         [TextKey] public string UnlockDescriptionMsg { get; init; } = "";

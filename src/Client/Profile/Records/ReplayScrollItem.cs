@@ -52,7 +52,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
 
     private static string ScoreOf(StReplayInfo replay, GameModesTable.GameModesData mode)
     {
-        var (hasPlace, hasScore) = mode.ShowsScoreInReplays
+        var (hasPlace, hasScore) = mode.ReplayScoreGoesByMatchType
             ? (replay.ScoringMatchType is SMT_INDIV_SURVIVAL or SMT_INDIV_EAT_DUMPLING,
                 replay.ScoringMatchType is SMT_TEAM_BOUNTY or SMT_TEAM_EAT_DUMPLING or SMT_TEAM_MOVE_DUMPLING)
             : (replay.GameType == EGameModeType.kSurvival, replay.GameType is EGameModeType.kClover or EGameModeType.kCaptureTheFlag);
