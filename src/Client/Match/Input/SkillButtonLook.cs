@@ -77,6 +77,7 @@ internal sealed class SkillButtonLook
     }
 
     /// <summary>Call this once a frame.</summary>
+    /// <param name="threatened">The cells that water will reach. The button of a skill that helps against it lights up.</param>
     /// <param name="isArmed">True while the skill waits for its target.</param>
     /// <param name="isPadShown">False while the pad is hidden. The button doesn't change during this time.</param>
     public void Update(IReadOnlySet<StCellCoord>? threatened, bool isArmed, bool isPadShown)

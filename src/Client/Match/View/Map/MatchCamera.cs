@@ -172,8 +172,9 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Moves the camera by a number of cells, and changes half the height of its view.</summary>
     public void Steer(Vector2 delta, float halfHeight = 0, float seconds = 0.001f, EJOVEasingType easing = EJOVEasingType.kLinear)
     {
-        var (to, size) = _glide == null ? (_position, _halfHeight) : (new Vector2(_glide.To.X, _glide.To.Y), _glide.To.Z);
-        GlideTo((delta == default ? to : _position) + delta, Math.Clamp(size + halfHeight, ClosestHalfHeight, WholeHalfHeight), seconds, easing);
+        var (to, size) = _glide == null ? (_position, _halfHeight) : (_glide.To.AsVector2(), _glide.To.Z);
+        // If only the height changes, the camera still arrives where it was going.
+        GlideTo(delta == default ? to : _position + delta, Math.Clamp(size + halfHeight, ClosestHalfHeight, WholeHalfHeight), seconds, easing);
     }
 
     /// <summary>Moves the camera to its target at once.</summary>
@@ -229,15 +230,21 @@ public sealed class MatchCamera : MatchPart
         _shake.Dispose();
     }
 
+    /// <summary>
+    /// Finds the place and the size of the view for this frame. If a caller has chosen a point with <see cref="MoveTo"/>, it is the place.
+    /// Otherwise a glide leads to the place, and without a glide the camera stays with the player.
+    /// </summary>
     private void MoveOn(float delta)
     {
         var player = IsSteered ? null : PlayerPoint;
+        // A glide waits until the magnification ends.
         if (_glide is { } glide && _zoom == null)
         {
             // The followed player may walk on while the camera moves, so the target is updated.
-            glide.To = new Vector3(Within(player ?? new Vector2(glide.To.X, glide.To.Y), glide.To.Z), glide.To.Z);
+            var size = glide.To.Z;
+            glide.To = new Vector3(Within(player ?? glide.To.AsVector2(), size), size);
             glide.Update(delta);
-            (_position, _halfHeight) = (new Vector2(glide.Value.X, glide.Value.Y), glide.Value.Z);
+            (_position, _halfHeight) = (glide.Value.AsVector2(), glide.Value.Z);
             if (glide.IsOver)
                 _glide = null;
         }
@@ -246,7 +253,7 @@ public sealed class MatchCamera : MatchPart
         if (_flight != null)
         {
             _flight.Update(delta);
-            _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
+            _position = Within(_flight.Value.AsVector2(), _halfHeight);
         }
     }
 
@@ -295,6 +302,9 @@ public sealed class MatchCamera : MatchPart
     /// <param name="Ratio">How many times larger than usual the visible area is.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);
 
+    /// <summary>
+    /// A change that takes some time. X and Y are a place, and Z is half the height of the view. For a magnification, all three are the same.
+    /// </summary>
     private sealed class Move(Vector3 from, Vector3 to, float seconds, EJOVEasingType easing)
     {
         private float _age;
