@@ -45,7 +45,8 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void UpdateImpl()
     {
-        if (IsPaused)
+        // PERF: runs in every frame, and IsPaused allocates.
+        if ((!_isOneWaiting && !_popup.IsShowing) || IsPaused)
             return;
         if (_isOneWaiting)
             ShowWaitingInvitation();
