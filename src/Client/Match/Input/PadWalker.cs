@@ -45,7 +45,7 @@ public sealed class PadWalker : IDisposable
     /// <summary>What stops the player first on the way to the last click, or has stopped them until it burst.</summary>
     private TileObjectBase? _barrier;
 
-    /// <summary>The player's place in the last frame, and whether left and right were exchanged then.</summary>
+    /// <summary>The player's place in the last frame, and whether the controls were reversed then.</summary>
     private Vector2 _last;
     private bool _wasReversed;
 
