@@ -14,14 +14,16 @@ public sealed class LocalMatchSource : IMatchSource
     private const float LongestTick = 1 / 20f;
 
     private readonly LocalMatch _match;
+    private readonly IReadOnlyList<uint> _people;
     // The players who were hunters in a game of tag. Recorded here because the end of a match removes all transformations.
     private readonly HashSet<uint> _hunters = [];
     private uint? _decider;
     private bool _hasStarted;
 
-    public LocalMatchSource(LocalMatch match)
+    /// <param name="people">The UIDs of all people who play on this screen, if there are several.</param>
+    public LocalMatchSource(LocalMatch match, IReadOnlyList<uint>? people = null)
     {
-        _match = match;
+        (_match, _people) = (match, people ?? []);
         Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _decider = death.IsFinaleDeathEvent ? death.DeadPlayer.UID : null);
         Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
@@ -44,7 +46,12 @@ public sealed class LocalMatchSource : IMatchSource
             End = Conclude(_match.Ranks);
     }
 
-    private static EGameResultType ToResult(MatchRank rank) => rank.Outcome switch
+    /// <summary>Returns the outcome for the people at this screen. Null if the user only watches, or if some have won and others have lost.</summary>
+    public static MatchOutcome? FindOutcome(IReadOnlyList<MatchRank> ranks, IReadOnlyList<uint> people) =>
+        ranks.FirstOrDefault(static rank => rank.Player.IsMe)?.Outcome is { } mine
+        && ranks.All(rank => rank.Outcome == mine || !people.Contains(rank.Player.UID)) ? mine : null;
+
+    private static EGameResultType ToResult(MatchOutcome outcome) => outcome switch
     {
         MatchOutcome.Win => EGameResultType.kWin,
         MatchOutcome.Draw => EGameResultType.kDraw,
@@ -53,8 +60,8 @@ public sealed class LocalMatchSource : IMatchSource
 
     private MatchEnd Conclude(IReadOnlyList<MatchRank> ranks)
     {
-        var mine = ranks.FirstOrDefault(static rank => rank.Player.IsMe);
-        var result = new ResultUIRequestEventData(IsObserverMode: mine == null, ToResult(mine ?? ranks[0]))
+        var outcome = FindOutcome(ranks, _people);
+        var result = new ResultUIRequestEventData(IsObserverMode: outcome == null, ToResult(outcome ?? ranks[0].Outcome))
         {
             PlayerScores = ranks.ToDictionary(static rank => rank.Player.UID, static rank => rank.Score),
             PlayerRankings = ranks.ToDictionary(static rank => rank.Player.UID, static rank => rank.Place),
@@ -66,7 +73,7 @@ public sealed class LocalMatchSource : IMatchSource
         {
             SlowMotionOn = GameModesTable.GetTableRow((int)Core.CurrentGameMode) is not { SlowMotion: true } || _decider == null ? null
                 : Core.Type == EGameModeType.kSurvival ? ranks[0].Player.UID : _decider,
-            Outcomes = ranks.ToDictionary(static rank => rank.Player.UID, ToResult),
+            Outcomes = ranks.ToDictionary(static rank => rank.Player.UID, static rank => ToResult(rank.Outcome)),
         };
     }
 }

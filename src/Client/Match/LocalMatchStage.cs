@@ -1,3 +1,4 @@
+using Kiv.Engine.Input;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
@@ -21,19 +22,21 @@ public sealed class LocalMatchStage : IDisposable
             Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(isMe: i == plan.Me))],
             Log = (message, error) => Debug.LogError(error == null ? message : $"{message}: {error}"),
         });
+        uint[] people = plan.People.Count() > 1 ? [.. plan.People.Select(static person => (uint)person)] : [];
         _menu = new LeaveMenu(host, () => EndWith(again: false));
-        Presentation = new MatchPresentation(host, new LocalMatchSource(Match), new MatchPresentationOptions
+        Presentation = new MatchPresentation(host, new LocalMatchSource(Match, people), new MatchPresentationOptions
         {
             View = new MatchViewOptions
             {
                 StartsWithWholeBoard = true,
-                KeepsWholeBoard = plan.People.Count() > 1,
+                People = people,
                 Names = plan.NamePlayers(),
                 Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))],
                 TeamColorData = Match.Core.MyPlayer?.Team == 0 ? StTeamColorData.BlueFirst : default,
             },
             Pad = new GamePadView.StConfig { Keys = plan.KeysOf(plan.Me) ?? plan.Keys },
-            SuperSkills = new LocalSuperSkillChoice(Match.Core, plan.SuperSkills),
+            // Only the user could choose, also against a friend.
+            SuperSkills = people.Length > 0 ? null : new LocalSuperSkillChoice(Match.Core, plan.SuperSkills),
             LeaveGameAction = () => EndWith(again: false),
             Music = MapsTable.GetTableRow(plan.Map)?.BGM,
         });
@@ -43,6 +46,7 @@ public sealed class LocalMatchStage : IDisposable
             .. plan.People.Where(person => person != plan.Me)
                 .Select(person => new KeyboardPlayer(host, View, Match.Core.Players[person], plan.KeysOf(person)!)),
         ];
+        host.Input.KeysOfOthers = plan.People.Where(person => person != plan.Me).SelectMany(person => plan.KeysOf(person)!.All).ToHashSet();
         _update = host.On(FramePhase.Match, UpdateFriends, order: -1);
         Presentation.Finished += ShowTable;
         Presentation.Begin();
@@ -63,6 +67,7 @@ public sealed class LocalMatchStage : IDisposable
     public void Dispose()
     {
         _update.Dispose();
+        _host.Input.KeysOfOthers = new HashSet<Key>();
         _menu.Dispose();
         Presentation.Dispose();
         Match.Dispose();

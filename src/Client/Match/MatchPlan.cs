@@ -14,6 +14,9 @@ public sealed record MatchPlan
 {
     public const int MostPlayers = 16, MostPeople = 4, CharacterCount = 12, BestLevel = 10;
 
+    /// <summary>The second team, which is blue.</summary>
+    private const int UsersTeam = 1;
+
     public GameMode Mode { get; init; } = GameMode.GM_21_STANDARD_2V2;
 
     /// <summary>The map's id in the table of maps.</summary>
@@ -70,25 +73,40 @@ public sealed record MatchPlan
         return plan with
         {
             Map = next.Map, Board = null, Duration = next.Seconds, Next = [.. Next.Skip(1), new BoardPlan(Mode, Map, Duration)],
-            Players = [.. plan.Players.Select((player, i) => i == Me && me != null ? me with { Team = player.Team }
+            Players = [.. plan.Players.Select((player, i) => i == Me && me != null ? me with { Team = plan.TeamCount > 1 ? player.Team : me.Team }
                 : player.Keys != null ? player
                 : player with { Character = cast[i % cast.Length], AILevel = player.Team == myTeam ? FriendLevel : RivalLevel })],
         };
     }
 
     /// <summary>
-    /// Returns the plan for another mode with new players. Without a count it uses the mode's usual number of players. People who play at
-    /// this keyboard stay.
+    /// Returns the plan for another mode with new players. Without a count it uses the mode's usual number of players, or one that has room
+    /// for all people at this keyboard. They stay, and friends and rivals of the user remain so as far as the sides have room.
     /// </summary>
+    /// <exception cref="FormatException">There are more people than players.</exception>
     public MatchPlan Seating(GameMode mode, int? count = null)
     {
         var plan = this with { Mode = mode };
-        var players = CreatePlayers(count ?? GameModesTable.GetTableRow((int)mode)?.PlayerCount ?? Players.Count, plan.TeamCount, 3);
-        return plan with
+        var friends = People.Where(person => person != Me).Select(person => Players[person]).ToList();
+        var people = friends.Count + (Me >= 0 ? 1 : 0);
+        if (count < people)
+            throw new FormatException($"{people} people play at this keyboard, so there must be as many players, not {count}");
+        var usual = Math.Max(people, GameModesTable.GetTableRow((int)mode)?.PlayerCount ?? Players.Count);
+        var players = CreatePlayers(count ?? usual, plan.TeamCount, 3);
+        var (oldSide, side) = (Players.ElementAtOrDefault(Me)?.Team ?? UsersTeam, players.ElementAtOrDefault(Me)?.Team ?? UsersTeam);
+        var free = Enumerable.Range(0, players.Length).Where(seat => seat != Me).ToList();
+        if (Players.ElementAtOrDefault(Me) is { Keys: not null } me && Me < players.Length)
+            players[Me] = Seat(me, Me);
+        foreach (var friend in friends)
         {
-            Players = [.. players.Select((player, i) =>
-                Players.ElementAtOrDefault(i) is { Keys: not null } person ? person with { Team = player.Team } : player)],
-        };
+            var seat = free.Where(seat => (players[seat].Team == side) == (friend.Team == oldSide)).DefaultIfEmpty(free[0]).First();
+            free.Remove(seat);
+            players[seat] = Seat(friend, seat);
+        }
+        return plan with { Players = players };
+
+        // In a mode without sides, people keep the side of the last match for the next one.
+        PlayerPlan Seat(PlayerPlan person, int seat) => plan.TeamCount > 1 ? person with { Team = players[seat].Team } : person;
     }
 
     /// <summary>Returns null for a player who isn't steered by the keyboard.</summary>
@@ -104,6 +122,7 @@ public sealed record MatchPlan
     public Dictionary<uint, string> NamePlayers()
     {
         var names = (AIFakeUserAsiaTable.Get()?.Rows ?? []).ToLookup(row => row.CharacterId, row => row.Nickname);
+        var friends = People.Where(person => person != Me).ToList();
         var seen = new Dictionary<int, int>();
         var result = new Dictionary<uint, string>();
         for (var i = 0; i < Players.Count; i++)
@@ -111,6 +130,7 @@ public sealed record MatchPlan
             var character = Players[i].Character;
             var number = seen[character] = seen.GetValueOrDefault(character) + 1;
             result[(uint)i] = i == Me ? I18N.Get("INGAMEUI:WORD_YOU")
+                : friends.IndexOf(i) is >= 0 and var friend ? I18N.Format("TACTICS:WORD_PLAYER", friend + (Me < 0 ? 1 : 2))
                 : names[character].ElementAtOrDefault(number - 1) is { } name ? I18N.Get(name) : $"{i + 1}";
         }
         return result;
@@ -118,13 +138,13 @@ public sealed record MatchPlan
 
     private int TeamCount => Math.Max(1, GameModesTable.GetTableRow((int)Mode)?.TeamCount ?? 2);
 
-    /// <summary>Creates the players of a match. The user belongs to the second team, which is blue.</summary>
+    /// <summary>Creates the players of a match. The user belongs to <see cref="UsersTeam"/>.</summary>
     private static PlayerPlan[] CreatePlayers(int count, int teams, int level)
     {
         var size = (count + teams - 1) / teams;
         return [.. Enumerable.Range(0, Math.Max(0, count)).Select(i => new PlayerPlan
         {
-            Character = i % CharacterCount + 1, Team = (1 + i / size) % teams, AILevel = level, AIType = i % 3 + 1,
+            Character = i % CharacterCount + 1, Team = (UsersTeam + i / size) % teams, AILevel = level, AIType = i % 3 + 1,
         })];
     }
 }

@@ -22,7 +22,7 @@ public sealed class ProxyData_MatchResult : ProxyData
     /// <param name="end">Called when the user closes the table. The value is true if the user wants another match.</param>
     public void Show(IReadOnlyList<MatchRank> ranks, HudToken token, Action<bool> end)
     {
-        Title.Value = I18N.Get(ranks.FirstOrDefault(static rank => rank.Player.IsMe)?.Outcome switch
+        Title.Value = I18N.Get(LocalMatchSource.FindOutcome(ranks, token.View.Options.People) switch
         {
             null => "RESULT:WORD_OVER",
             MatchOutcome.Win => "RESULT:WORD_WIN",
@@ -31,18 +31,20 @@ public sealed class ProxyData_MatchResult : ProxyData
         });
         ShowsSaves.Value = ranks.DistinctBy(static rank => rank.Player.Team).Count() < ranks.Count;
         Window.SetValue(JOVRectTransformField.ERectTransformCommand.kSizeDelta, new Vector2(720, Frame + Row * Math.Min(ranks.Count, MostRows)));
-        Ranks.Value = [.. ranks.Select(rank => new MatchRankData(rank, token.GetName(rank.Player), token.GetColor(rank.Player), ShowsSaves))];
+        Ranks.Value = [.. ranks.Select(rank => new MatchRankData(
+            rank, token.GetName(rank.Player), token.GetColor(rank.Player), ShowsSaves, token.View.IsPlayedHere(rank.Player)))];
         Again.Value = () => end(true);
         Quit.Value = () => end(false);
     }
 }
 
-public sealed class MatchRankData(MatchRank rank, string name, int color, bool showsSaves) : JOVScrollItemData
+public sealed class MatchRankData(MatchRank rank, string name, int color, bool showsSaves, bool isPlayedHere) : JOVScrollItemData
 {
     public MatchRank Rank => rank;
     public string Name => name;
     public int Color => color;
     public bool ShowsSaves => showsSaves;
+    public bool IsPlayedHere => isPlayedHere;
 }
 
 public sealed class MatchRankItem : JOVScrollItem<MatchRankData>
@@ -59,7 +61,7 @@ public sealed class MatchRankItem : JOVScrollItem<MatchRankData>
     protected override void Show(MatchRankData data)
     {
         var rank = data.Rank;
-        Own.Object.ActiveSelf = rank.Player.IsMe;
+        Own.Object.ActiveSelf = data.IsPlayedHere;
         Head.Sprite = Pictures.Head(rank.Player.CharacterType, data.Color);
         Team.Sprite = Pictures.TeamSign(data.Color);
         (Place.Text, Name.Text) = ($"{rank.Place}", data.Name);

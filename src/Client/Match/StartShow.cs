@@ -83,8 +83,9 @@ public sealed class StartShow(HudToken token) : IDisposable
             _model.Cutscene.SetObject(_cutscene.Object);
             _model.Cutscene.RefreshOrders();
         }
-        _model.LightShown.Value = _cutscene == null && token.Core.MyPlayer != null && seconds > 0;
-        if (seconds > 0)
+        _model.LightShown.Value = _cutscene == null && token.Core.MyPlayer != null && seconds > 0 && !token.View.Options.KeepsWholeBoard;
+        // If several people play here, names and arrows show them from the start where they are, in place of the light.
+        if (seconds > 0 && !token.View.Options.KeepsWholeBoard)
             token.View.Players.ShowsSigns = false;
     }
 

@@ -13,7 +13,7 @@ internal sealed class Watching : IDisposable
 
     public Watching(Host host, MatchView view)
     {
-        (_view, _observer) = (view, new ObserverInputController(host, view));
+        (_view, _observer) = (view, new ObserverInputController(host, view) { PanningEnabled = !view.Options.KeepsWholeBoard });
         _death = view.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
             _isOut |= death is { DeadPlayer.IsMe: true, IsPermanentDeathEvent: true });
     }

@@ -14,7 +14,11 @@ internal static class SoundSettings
         isOn.Bind(Device.SoundIsBgmOn, on => isMuted.Value = !(sound.BgmEnabled = Device.SoundIsBgmOn = on));
         isMuted.Value = !Device.SoundIsBgmOn;
         volume.Value = Device.SoundBgmVolume;
-        volume.OnChangeNotify = value => sound.BgmVolume = Device.SoundBgmVolume = value;
+        volume.OnChangeNotify = value =>
+        {
+            Device.SoundBgmVolume = value;
+            sound.ApplyVolumes();
+        };
     }
 
     public static void BindEffects(ToggleField isOn, SliderField volume, BoolField isMuted)
@@ -23,6 +27,10 @@ internal static class SoundSettings
         isOn.Bind(Device.SoundIsEffectOn, on => isMuted.Value = !(sound.EffectEnabled = Device.SoundIsEffectOn = on));
         isMuted.Value = !Device.SoundIsEffectOn;
         volume.Value = Device.SoundEffectVolume;
-        volume.OnChangeNotify = value => sound.EffectVolume = Device.SoundEffectVolume = value;
+        volume.OnChangeNotify = value =>
+        {
+            Device.SoundEffectVolume = value;
+            sound.ApplyVolumes();
+        };
     }
 }

@@ -24,6 +24,11 @@ public sealed class InputState
 
     public IReadOnlyList<GamePad> Pads => _pads;
 
+    /// <summary>
+    /// The keys of other people who play at this keyboard. They say nothing about the user's device, and don't operate windows.
+    /// </summary>
+    public IReadOnlySet<Key> KeysOfOthers { get; set; } = new HashSet<Key>();
+
     /// <summary>In pixels, counted from the window's lower left corner.</summary>
     public Vector2 PointerPosition { get; private set; }
 
@@ -119,10 +124,11 @@ public sealed class InputState
 
     private Device GetDevice(InputEvent input) => input switch
     {
+        KeyEvent key when KeysOfOthers.Contains(key.Key) => Device,
         KeyEvent or TextEvent => Device.Keys,
         PointerButtonEvent or TouchEvent => Device.Mouse,
         PadConnectionEvent { IsConnected: true } or PadButtonEvent or PadAxisEvent { Value: > 0.5f or < -0.5f } => Device.Pad,
-        PadConnectionEvent when UsesPad => Device.Keys,
+        PadConnectionEvent lost when UsesPad && _pads.TrueForAll(pad => pad.Id == lost.Pad) => Device.Keys,
         _ => Device,
     };
 

@@ -51,6 +51,32 @@ public sealed class MatchSoundTests
     }
 
     [Fact]
+    public void Only_the_way_into_a_thicket_is_heard()
+    {
+        using var match = new ViewedMatch(Lanes, 0, 1, 1, 1, 1);
+        match.Run(4);
+        var sounds = new List<string>();
+        var footsteps = new Footsteps(match.View, new Earshot(match.View), (clip, _) => sounds.Add(clip));
+        for (uint uid = 0; uid < 5; uid++)
+            match.Stand(uid, (int)uid, 2);
+        Update();
+        for (uint uid = 0; uid < 5; uid++)
+            match.Stand(uid, (int)uid, 1);
+        Update();
+        Assert.Equal(4, sounds.Count(static clip => clip == "bush_in"));
+        for (uint uid = 0; uid < 5; uid++)
+            match.Stand(uid, (int)uid + 1, 1);
+        Update();
+        Assert.Equal(4, sounds.Count(static clip => clip == "bush_in"));
+
+        void Update()
+        {
+            match.Run(0.2f);
+            footsteps.Update();
+        }
+    }
+
+    [Fact]
     public void Water_rings_on_a_shield()
     {
         const int Umbrella = 2003011;

@@ -53,7 +53,7 @@ public sealed class SoundTests : IDisposable
         Sound.Initialize();
         Assert.Equal(["alarm", "bgm", "fanfare", "other", "pop", "pop3", "rain", "same"], Sound.ClipNames.Order());
         Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("alarm"));
-        Assert.Equal([0.5f, 1.5f, 1.2f], new[] { "pop", "pop3", "rain" }.Select(name => Sound.PlayFXClip(name).TotalPlayTime));
+        Assert.Equal([0.5f, 1.5f, 1.2f], new[] { "pop", "pop3", "rain" }.Select(name => PlayLater(name).TotalPlayTime));
     }
 
     [Fact]
@@ -61,13 +61,40 @@ public sealed class SoundTests : IDisposable
     {
         Sound.Initialize();
         var first = Sound.PlayFXClip("rain", isMustAlive: true);
-        var others = Enumerable.Range(0, 9).Select(_ => Sound.PlayFXClip("rain")).ToList();
-        Assert.True(Sound.PlayFXClip("pop").IsValid);
+        var others = Enumerable.Range(0, 9).Select(_ => PlayLater("rain")).ToList();
+        Assert.True(PlayLater("pop").IsValid);
         Assert.Equal((true, false, true), (first.IsValid, others[0].IsValid, others[1].IsValid));
 
         for (var i = 0; i < 10; i++)
             Sound.PlayFXClipForever("alarm");
-        Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("pop"));
+        Assert.Same(AudioPlayInfo.Empty, PlayLater("pop"));
+    }
+
+    [Fact]
+    public void Equal_sounds_at_the_same_moment_are_played_once()
+    {
+        Sound.Initialize();
+        var first = Sound.PlayFXClip("pop");
+        _test.Run(2);
+        Assert.Same(first, Sound.PlayFXClip("pop3"));
+        Assert.NotSame(first, Sound.PlayFXClip("pop", place: new SoundPlace(0.5f, 0)));
+        Assert.NotSame(first, PlayLater("pop"));
+        Sound.EffectEnabled = false;
+        Sound.EffectEnabled = true;
+        Assert.True(Sound.PlayFXClip("pop").IsPlaying);
+    }
+
+    [Fact]
+    public void A_changed_volume_also_counts_for_alarms_and_stays_muffled()
+    {
+        Sound.Initialize();
+        var muffled = Sound.AddEffectVolumeMultiplier(0.25f);
+        var alarm = Sound.PlayAlarm("alarm")!;
+        DevicePreferences.Instance.SoundEffectVolume = 0.8f;
+        Sound.ApplyVolumes();
+        Assert.Equal((0.8f, 0.2f), (alarm.Volume, Sound.EffectVolume));
+        Sound.RemoveEffectVolumeMultiplier(muffled);
+        Assert.Equal(0.8f, Sound.EffectVolume);
     }
 
     [Fact]
@@ -158,6 +185,9 @@ public sealed class SoundTests : IDisposable
         _test.Host.Clock.Scale = 0;
         _test.Run(1);
         Assert.True(alarm.IsPaused, "in a replay that stands still");
+        (_test.Host.Clock.Scale, Sound.IsLineLost) = (1, true);
+        _test.Run(1);
+        Assert.True(alarm.IsPaused, "while the connection is lost");
     }
 
     [Fact]
@@ -206,13 +236,25 @@ public sealed class SoundTests : IDisposable
     public void Emotes_of_others_make_room_for_the_next()
     {
         Sound.Initialize();
+        Sound.EffectVolume = 0.4f;
         var mine = EmoteSoundManager.Instance.Play(isMine: true, "rain");
         var other = EmoteSoundManager.Instance.Play(isMine: false, "rain");
+        Assert.Equal((0.4f, 0.2f), (mine.Volume, other.Volume));
         EmoteSoundManager.Instance.Play(isMine: false, "rain");
+        _test.Run(15);
+        var fading = other.Volume;
+        EmoteSoundManager.Instance.Play(isMine: false, "rain");
+        _test.Run(1);
+        Assert.True(other.Volume < fading, "goes on fading from where it was");
         _test.Run(30);
-        Assert.Equal((1f, 0.5f), (mine.OverriddenVolume, other.OverriddenVolume));
-        Assert.Equal(0.1f, other.Volume, 0.001f);
-        Assert.Equal(1f, mine.Volume);
+        Assert.Equal((0.4f, 0.04f), (mine.Volume, other.Volume));
+    }
+
+    /// <summary>Plays an effect after a pause, so that it doesn't count as the same sound as the last one.</summary>
+    private AudioPlayInfo PlayLater(string name)
+    {
+        _test.Run(4);
+        return Sound.PlayFXClip(name);
     }
 
     private static byte[] SilentWav(float seconds)

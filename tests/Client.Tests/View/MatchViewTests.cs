@@ -72,7 +72,7 @@ public sealed class MatchViewTests
     {
         const int Cape = 1021012;
         using var match = new ViewedMatch(Hedge, 0, 1);
-        using var shared = new MatchView(match.Program.Host, match.Core, new() { KeepsWholeBoard = true });
+        using var shared = new MatchView(match.Program.Host, match.Core, new() { People = [0, 1] });
         match.Stand(1, 1, 1);
         var bubble = match.AddBubble(1, 1, 1, 1, 3);
         match.Run(0.1f);

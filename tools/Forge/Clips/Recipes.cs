@@ -129,12 +129,13 @@ public static partial class Recipes
         (0.48f, Poses.Cheer.Copy().Squash(1.05f)),
         (0.66f, Poses.Stand));
 
-    /// <summary>Spins and disappears.</summary>
+    /// <summary>Spins and disappears. Stays gone a little longer, until the player has moved to the new place.</summary>
     private static Recipe Vanish() => Recipe.Through("vanish", loops: false,
         (0, Poses.Stand),
         (0.10f, Crouched),
         (0.28f, Spread.Copy().Shift(Root, 0, 0.18f).Squash(1.15f)),
-        (0.50f, Spread.Copy().Shift(Root, 0, 0.45f).Stretch(Root, 0.04f)))
+        (0.50f, Spread.Copy().Shift(Root, 0, 0.45f).Stretch(Root, 0.04f)),
+        (0.65f, Spread.Copy().Shift(Root, 0, 0.45f).Stretch(Root, 0.04f)))
         .With((pose, time) => pose.Turn(Root, 0, 720 * Step(0.08f, 0.62f, time)));
 
     private static Recipe Appear() => Recipe.Through("appear", loops: false,

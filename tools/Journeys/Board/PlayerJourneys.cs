@@ -206,6 +206,9 @@ internal static class PlayerJourneys
         stage.Walk(0, 90);
         rider.SetVehicle(Vehicle.Create(FastTurtle, 0, 0));
         game.Run(3 * Driver.Frame);
+        game.Check(!stage.Shown(0).IsRunning && !stage.Shows(EEffect.Footdust), "the vehicle stands while the rider gets on");
+        game.Until(() => rider.CanHandleControl);
+        game.Run(3 * Driver.Frame);
         game.Equal(EPlayerAnimState.kWalk, figure.State);
         stage.Core.Events.SendEvent(new EffectOfSkillEventData(0, GhostWalk, 1, rider.TargetCoord, ScopeAreaData.EmptyAreaData));
         game.Run(0.2f);

@@ -26,7 +26,6 @@ internal static class SightJourneys
     private static void Hides_in_bushes_and_shrubs(Driver game)
     {
         var stage = game.Board(["...............", "..UUU...VVV....", "...............", "..............."]);
-        var heard = stage.Sounds();
         stage.Stand(0, 8, 1);
         stage.Stand(1, 9, 1);
         stage.Stand(2, 2, 1);
@@ -34,7 +33,6 @@ internal static class SightJourneys
         game.Run(0.1f);
         stage.Shown(1).Keep(EEffect.Shield, true);
         game.Run(0.5f);
-        game.Check(heard.Contains("bush_in"));
         game.Check(!stage.Shown(1).IsVisible && !stage.Shows(EEffect.Shield), "a rival and its shield hidden in the next shrub");
         game.Check(stage.Shown(3) is { IsVisible: true, Alpha: 0.5f }, "a rival half seen in a friend's bush");
         game.Shot("bushes");

@@ -53,7 +53,7 @@ internal static class Moments
                 new SkillTable.SkillData { ChargingTime = [1000], ChargingSpriteViewPath = "Ingame/bubble/ball_0" });
             stage.Core.PushViewTask(new ShowSkillDirectionsViewTask(0, new StSkillDirectionData(3, 5, 6, 5, EDirectionType.kRight)));
         });
-        stage.At(1.5f, () => stage.View.Charges.End(stage.View.Players.Find(6)!, new StCellCoord(7, 5)));
+        stage.At(1.5f, () => stage.View.Charges.End(stage.View.Players.Find(6)!, skillId: 0, new StCellCoord(7, 5)));
     }
 
     /// <summary>

@@ -74,6 +74,7 @@ public sealed partial class GameStageGamePlay : GameStage
     public override void UpdateStage()
     {
         base.UpdateStage();
+        SoundClipController.Instance.IsLineLost = !Server.IsConnected;
         // Without a session, the messages that loading waits for may never arrive.
         if (!Server.IsSessionAvailable)
             TryAbandon();
@@ -90,6 +91,7 @@ public sealed partial class GameStageGamePlay : GameStage
         // Otherwise the versus screen would keep the meshes of all its figures in memory until the next match.
         (Match, _versus) = (null, null);
         SoundClipController.Instance.ClearManagedClips();
+        SoundClipController.Instance.IsLineLost = false;
         SplashSkipperUtility.UnsetSkipSplashExpiration();
         Server.IsWallclockSyncEnabled = false;
     }

@@ -4,7 +4,7 @@ namespace Kiv.Client.Match;
 
 /// <summary>
 /// Plays footsteps for the user's player and, more softly, for the nearest other players on the screen. Players who hide, ride or float
-/// make no sound.
+/// have none. A player who goes into a bush makes it rustle, even if nobody sees them in it.
 /// </summary>
 public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundPlace> play)
 {
@@ -24,9 +24,21 @@ public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundP
     public void Update()
     {
         foreach (var player in view.Players.All)
-            if (Advance(player) && IsHeard(player))
-                play(Ground(player.Motion.Position), player.IsWatched ? SoundPlace.Near : ear.Place(player.Motion.Position, OthersDecibels));
+        {
+            var at = player.Motion.Position;
+            var last = _runs.GetValueOrDefault(player, (at, 0)).At;
+            if (Advance(player) && IsHeard(player, Runs))
+                Play(Ground(at), player);
+            // Neighbouring bushes are one thicket, which rustles only once.
+            if (!player.IsDead && IsBush(at) && !IsBush(last) && IsHeard(player, static other => !other.IsDead))
+                Play("bush_in", player);
+        }
     }
+
+    private void Play(string clip, PlayerView player) =>
+        play(clip, player.IsWatched ? SoundPlace.Near : ear.Place(player.Motion.Position, OthersDecibels));
+
+    private bool IsBush(Vector2 at) => view.Sight.IsBush(new StCellCoord(at));
 
     /// <summary>Adds the distance that the player has walked. Returns true when a foot touches the ground.</summary>
     private bool Advance(PlayerView player)
@@ -40,7 +52,8 @@ public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundP
         return isDown;
     }
 
-    private bool IsHeard(PlayerView player)
+    /// <param name="counts">Which other players can be nearer than this one.</param>
+    private bool IsHeard(PlayerView player, Predicate<PlayerView> counts)
     {
         if (player.IsWatched)
             return true;
@@ -49,7 +62,7 @@ public sealed class Footsteps(MatchView view, Earshot ear, Action<string, SoundP
             return false;
         var nearer = 0;
         foreach (var other in view.Players.All)
-            if (other != player && !other.IsWatched && Runs(other) && Vector2.Distance(other.Motion.Position, ear.Ear) < distance)
+            if (other != player && !other.IsWatched && counts(other) && Vector2.Distance(other.Motion.Position, ear.Ear) < distance)
                 nearer++;
         return nearer < MostOthers;
     }

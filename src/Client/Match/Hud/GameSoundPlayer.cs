@@ -92,7 +92,7 @@ public sealed class GameSoundPlayer : IDisposable
             if (change is { ChangeType: ETileObjectChange.kMoved, TileObj: TileObject block })
                 PlayIfHeard(ESoundRank.Things, "block-pushed", block.Coordinate.Center);
         });
-        Listen<AirPlaneStartEventData>(_ => Play(ESoundRank.Things, "airplane"));
+        Listen<AirPlaneStartEventData>(_ => Play(ESoundRank.Things, "airplane", isMustAlive: true));
     }
 
     private GameCore Core => _view.Core;
@@ -148,18 +148,20 @@ public sealed class GameSoundPlayer : IDisposable
     }
 
     /// <param name="at">Null for a sound that has no place on the board, such as the user's own sounds.</param>
-    private AudioPlayInfo Play(ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0)
+    /// <param name="isMustAlive">Whether newer effects must not interrupt this one. Only long sounds need this.</param>
+    private AudioPlayInfo Play(
+        ESoundRank rank, string clip, Vector2? at = null, float delay = 0, int semitones = 0, float decibels = 0, bool isMustAlive = false)
     {
         if (_view.IsSkipping)
             return AudioPlayInfo.Empty;
         var place = at is { } position ? _ear.Place(position) : SoundPlace.Near;
         var share = _crowd.Admit(clip, rank, Now + delay, isOwn: place.Loudness == 1) * Earshot.FromDecibels(decibels);
         return share > 0
-            ? SoundClipController.Instance.PlayFXClip(clip, delay, semitones: semitones, place: place with { Loudness = place.Loudness * share })
+            ? SoundClipController.Instance.PlayFXClip(clip, delay, isMustAlive, semitones: semitones, place: place with { Loudness = place.Loudness * share })
             : AudioPlayInfo.Empty;
     }
 
-    /// <summary>Footsteps use separate audio sources, so that they never cut off a more important sound.</summary>
+    /// <summary>Footsteps and rustling bushes use separate audio sources, so that they never cut off a more important sound.</summary>
     private void PlayStep(string clip, SoundPlace place)
     {
         var share = _crowd.Admit(clip, ESoundRank.Steps, Now, isOwn: place.Loudness == 1);

@@ -180,7 +180,7 @@ public sealed class GamePadView : IDisposable
             Flash(isSuperSkill, condition, static skill => skill.Look.IsCooling);
             _faster = null;
         }
-        var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
+        var explains = _host.Input.IsHeld(Key.I) && !_host.Input.KeysOfOthers.Contains(Key.I) || _host.Input.IsDown(PadButton.RightStick);
         foreach (var skill in _skills)
             skill.Update(_threatened, explains, Model.Shown);
     }

@@ -151,6 +151,9 @@ public sealed class MatchView : IDisposable
 
     public int ColorOf(Player player) => TeamColorData.ColorOf(player);
 
+    /// <summary>Whether the user or another person at this screen steers the player.</summary>
+    public bool IsPlayedHere(Player player) => player.IsMe || Options.People.Contains(player.UID);
+
     /// <summary>
     /// Whether the player is a rival of the watched player. Spectators have no rivals. In a game of tag, hunters and runners are rivals,
     /// whatever their teams are.

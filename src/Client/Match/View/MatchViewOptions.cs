@@ -15,8 +15,14 @@ public sealed record MatchViewOptions
     /// <summary>The camera shows the whole board until an event of the match sends it to the player.</summary>
     public bool StartsWithWholeBoard { get; init; }
 
-    /// <summary>The camera always shows the whole board, because several people play on this screen.</summary>
-    public bool KeepsWholeBoard { get; init; }
+    /// <summary>The UIDs of all people who play on this screen, if there are several.</summary>
+    public IReadOnlyList<uint> People { get; init; } = [];
+
+    /// <summary>
+    /// True if several people play on this screen. The camera then always shows the whole board, and nothing covers or darkens it for one of
+    /// them alone.
+    /// </summary>
+    public bool KeepsWholeBoard => People.Count > 1;
 
     /// <summary>The players are invisible until <see cref="MatchView.ShowPlayers"/> is called.</summary>
     public bool StartsHidden { get; init; }

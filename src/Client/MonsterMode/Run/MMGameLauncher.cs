@@ -11,7 +11,6 @@ namespace Kiv.Client.MonsterMode;
 /// <summary>Plays a run. Advances the rules step by step, and updates the picture, the sound, the interface and the saved run.</summary>
 public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
 {
-    private readonly HashSet<string> _heard = [];
     private StConfig _config = null!;
     private RunArt _art = null!;
     private MMInfoBar? _bar;
@@ -179,7 +178,6 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
             Tell(record);
         }
         Run.Records.Clear();
-        _heard.Clear();
         if (isSaveDue)
             Save();
     }
@@ -188,8 +186,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     {
         switch (record)
         {
-            // Play each sound once, even if a wave hits ten monsters together.
-            case MMSound sound when _heard.Add(sound.Name):
+            case MMSound sound:
                 SoundClipController.Instance.PlayFXClip(sound.Name);
                 break;
             case MMMusic music:

@@ -14,8 +14,8 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 {
     private const float SafeZone = 0.9f;
 
-    /// <summary>Makes the voice louder, because all sounds are muffled while the player is trapped.</summary>
-    private const float VolumeInBubble = 6;
+    /// <summary>Gives the voice its normal volume, because all sounds are muffled to a quarter while the player is trapped.</summary>
+    private const float VolumeInBubble = 4;
 
     /// <summary>After the press that a tip asks for, nothing can trap or pop the player for so long. Until then, the skill has begun to act.</summary>
     private const float SafeSeconds = 0.15f;
@@ -104,7 +104,14 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         yield return Seconds(0.5f);
         using (LightFigure())
         using (UICon.FocusToUI("PAD_SKILL2/WithKey", NeedleTip, BesideButton))
-            yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
+            yield return OfferSkill(Needle, Click());
+
+        // The needle frees the player at once, and nothing is muffled then.
+        IEnumerator Click()
+        {
+            yield return UICon.Click("skill2", Pressed(EGameKeyType.kSkill1));
+            louder.Dispose();
+        }
     }
 
     private IEnumerator OnGuideUseShield()

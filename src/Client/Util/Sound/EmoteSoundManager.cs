@@ -3,8 +3,7 @@ namespace Kiv.Client.Util;
 /// <summary>Plays the sounds of emotes. When another player's emote plays, the earlier ones of other players become quieter.</summary>
 public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
 {
-    private const float MyVolume = 1;
-    private const float OthersVolume = 0.5f;
+    private static readonly SoundPlace Other = new(0.5f, 0);
     private const float QuietRatio = 0.1f;
     private const float QuietTweenInSec = 0.5f;
     private readonly List<AudioPlayInfo> _others = [];
@@ -13,7 +12,7 @@ public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
     {
         if (!isMine)
             MakeQuietOthers();
-        var playing = SoundClipController.Instance.PlayFXClip(clipName, overrideVolume: isMine ? MyVolume : OthersVolume);
+        var playing = SoundClipController.Instance.PlayFXClip(clipName, place: isMine ? SoundPlace.Near : Other);
         if (isMine)
             return playing;
         _others.RemoveAll(static old => !old.IsValid);
@@ -25,7 +24,7 @@ public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
     {
         var volume = SoundClipController.Instance.EffectVolume;
         foreach (var playing in _others)
-            playing.TweenVolume(playing.OverriddenVolume ?? volume, volume * QuietRatio, QuietTweenInSec);
+            playing.TweenVolume(playing.Volume, volume * QuietRatio, QuietTweenInSec);
     }
 }
 

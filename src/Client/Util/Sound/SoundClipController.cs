@@ -19,6 +19,9 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     /// </summary>
     private const float Wander = 0.4f;
 
+    /// <summary>In seconds. Two equal sounds that start closer together than this are heard as one that is too loud.</summary>
+    private const double TwinSeconds = 0.06;
+
     /// <summary>
     /// All jingles share this key, so that several at once lower the music only once. The keys of other multipliers begin at 1.
     /// </summary>
@@ -29,6 +32,9 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     private readonly List<string> _packages = [];
     private readonly Dictionary<string, AudioPlayInfo> _managedClips = [];
     private readonly Dictionary<string, NamedTrack> _namedTracks = [];
+
+    /// <summary>For each file, when it was last started as an effect.</summary>
+    private readonly Dictionary<string, (double Time, AudioPlayInfo Playing)> _started = [];
     private readonly List<(string Name, AudioSource Source)> _loops = [];
     private readonly VolumeChannel _effects = new(() => DevicePreferences.Instance.SoundEffectVolume);
     private readonly VolumeChannel _music = new(() => DevicePreferences.Instance.SoundBgmVolume);
@@ -117,6 +123,12 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
                 _bgm.Pitch = value;
         }
     }
+
+    /// <summary>
+    /// True while an online match has no connection. Endless effects are silent then, because nothing can end them: a trapped player stays
+    /// trapped until the connection is back.
+    /// </summary>
+    public bool IsLineLost { get; set; }
 
     /// <summary>The names of all clips that can be played.</summary>
     public IEnumerable<string> ClipNames => _clips.Keys;
@@ -232,7 +244,10 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         _bgm?.Volume = BgmVolume;
     }
 
-    /// <summary>Plays an effect as often or as long as the table says. For endless effects, use <see cref="PlayFXClipForever"/>.</summary>
+    /// <summary>
+    /// Plays an effect as often or as long as the table says. For endless effects, use <see cref="PlayFXClipForever"/>. If the same file has
+    /// just started, it doesn't start again, unless the new sound has a place, a delay or a volume of its own.
+    /// </summary>
     /// <param name="isMustAlive">Whether newer effects must not interrupt this one.</param>
     /// <param name="overrideVolume">A volume that ignores the player's settings.</param>
     /// <param name="semitones">How much higher the effect is played than it was recorded.</param>
@@ -240,7 +255,13 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     public AudioPlayInfo PlayFXClip(
         string? clipName, float delay = 0, bool isMustAlive = false, float? overrideVolume = null, int semitones = 0, SoundPlace? place = null)
     {
-        if (Find(clipName) is not { } clip || clip is { Duration: 0, LoopCount: 0 } || TakeTrack(isMustAlive, place ?? SoundPlace.Near) is not { } track)
+        if (Find(clipName) is not { } clip || clip is { Duration: 0, LoopCount: 0 })
+            return AudioPlayInfo.Empty;
+        var now = Host.Current.Clock.UnscaledTime;
+        if (delay == 0 && overrideVolume == null && place == null && !clip.IsJingle && _started.TryGetValue(clip.Path, out var last)
+            && now - last.Time is >= 0 and < TwinSeconds && last.Playing.IsPlaying)
+            return last.Playing;
+        if (TakeTrack(isMustAlive, place ?? SoundPlace.Near) is not { } track)
             return AudioPlayInfo.Empty;
         var take = clip.NextTake();
         var length = clip.Duration > 0 ? clip.Duration : clip.LoopCount * take.Length;
@@ -253,6 +274,7 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
             playing.PlayRepeat(clip.LoopCount);
         if (clip.IsJingle)
             MakeRoomFor(playing);
+        _started[clip.Path] = (now + delay, playing);
         return playing;
     }
 
@@ -325,6 +347,14 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     /// <summary>Creates a source whose volume the caller controls. Returns null before the controller is initialised.</summary>
     public AudioSource? CreateDedicatedAudioSource() => IsInitialized ? Host.Current.Sound.CreateSource() : null;
 
+    /// <summary>Call this after the player has changed a volume in the settings. Sounds that are muffled stay muffled.</summary>
+    public void ApplyVolumes()
+    {
+        (BgmVolume, EffectVolume) = (_music.Product(), _effects.Product());
+        foreach (var (_, source) in _loops)
+            source.Volume = _effects.StoredVolume;
+    }
+
     /// <summary>Multiplies the volume by a factor, until the returned key is removed.</summary>
     public int AddEffectVolumeMultiplier(float ratio)
     {
@@ -368,11 +398,13 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
         RemoveBgmVolumeMultiplier(JingleKey);
     }
 
-    /// <summary>Silences endless effects while the time stands still. An alarm would otherwise sound until the end of a pause.</summary>
+    /// <summary>
+    /// Silences endless effects while the time stands still or the line is lost. An alarm would otherwise sound until that is over.
+    /// </summary>
     private void PauseEndlessEffects()
     {
         var clock = Host.Current.Clock;
-        var isPaused = clock.IsPaused || clock.Scale <= 0;
+        var isPaused = clock.IsPaused || clock.Scale <= 0 || IsLineLost;
         foreach (var (_, source) in _loops)
             SetPaused(source);
         foreach (var track in _tracks!.All)
@@ -432,6 +464,6 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
             return Product();
         }
 
-        private float Product() => _multipliers.Values.Aggregate(getStored(), static (volume, ratio) => volume * ratio);
+        public float Product() => _multipliers.Values.Aggregate(getStored(), static (volume, ratio) => volume * ratio);
     }
 }

@@ -138,6 +138,8 @@ internal sealed class Navigation(EventSystem events)
     {
         switch (input)
         {
+            case KeyEvent others when events.Host.Input.KeysOfOthers.Contains(others.Key):
+                break;
             case KeyEvent { IsDown: true, IsRepeat: false, Key: Key.Tab } tab when events.UsesTab:
                 Step(tab.WithShift ? -1 : 1);
                 break;
@@ -218,8 +220,8 @@ internal sealed class Navigation(EventSystem events)
     private static Vector2 GetDirection(InputState input)
     {
         var withKeys = InputField.Focused == null;
-        var x = !withKeys ? 0 : (input.IsDown(Key.Right) ? 1 : 0) - (input.IsDown(Key.Left) ? 1 : 0);
-        var y = !withKeys ? 0 : (input.IsDown(Key.Up) ? 1 : 0) - (input.IsDown(Key.Down) ? 1 : 0);
+        var x = IsDown(Key.Right) - IsDown(Key.Left);
+        var y = IsDown(Key.Up) - IsDown(Key.Down);
         for (var i = 0; i < input.Pads.Count; i++)
         {
             var pad = input.Pads[i];
@@ -232,6 +234,8 @@ internal sealed class Navigation(EventSystem events)
         }
         // Only one axis counts at a time. Up and down come first, because most lists are vertical.
         return y != 0 ? new Vector2(0, Math.Sign(y)) : new Vector2(Math.Sign(x), 0);
+
+        int IsDown(Key key) => withKeys && input.IsDown(key) && !input.KeysOfOthers.Contains(key) ? 1 : 0;
     }
 
     /// <summary>

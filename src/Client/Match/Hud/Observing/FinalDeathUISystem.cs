@@ -18,7 +18,8 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
     public override void Update(float delta)
     {
         base.Update(delta);
-        if (!IsActivated || Core.MyPlayer is not { } me || !IsOut(me))
+        // The window would cover the board for the others who still play on this screen, and *Leave* would end the match for them.
+        if (!IsActivated || Core.MyPlayer is not { } me || Core.Players.Exists(player => Token.View.IsPlayedHere(player) && !IsOut(player)))
             return;
         var hasMates = Core.Players.Exists(player => player.Team == me.Team && player != me);
         var mode = Core.Players.Exists(player => player.Team == me.Team && !IsOut(player)) ? ESpectateMode.kTeammates : ESpectateMode.kOtherPlayers;
@@ -60,7 +61,8 @@ public sealed class EscapeSuccessUISystem : AfterDeathUISystem
             if (!escape.Player.IsMe)
                 return;
             Token.HasEscaped = true;
-            Show("WATCH:MSG_ESCAPED", "COMMON:WORD_OBSERVE_MATCH");
+            if (!Token.View.Options.KeepsWholeBoard)
+                Show("WATCH:MSG_ESCAPED", "COMMON:WORD_OBSERVE_MATCH");
         });
     }
 }

@@ -85,7 +85,8 @@ public sealed class InGameObserverUISystem : GameUISystem
                 Quit: () => Leave(isSure => AfterDeath.Leave(QuitWatching, isSure && DataManager.User.CustomData.IsWatching))));
         _input = new ObserverInputController(Token.View.Host, Token.View)
         {
-            PanningEnabled = Core.CurrentGameMode != GameMode.GM_CLASSIC && !Core.CurrentGameMode.IsZorevuroCoop(),
+            PanningEnabled = Core.CurrentGameMode != GameMode.GM_CLASSIC && !Core.CurrentGameMode.IsZorevuroCoop()
+                && !Token.View.Options.KeepsWholeBoard,
         };
         Listen<PlayerDeathEventData>(death => OnDeath(death, isFeverOnly));
         Listen<PlayerInitiallyDeadEventData>(_ => _isListStale = true);

@@ -130,7 +130,7 @@ public sealed class RebirthUI : IDisposable
         }
         _model.RebirthLeftTimeToRespawnGuage.SetFillAmount?.Invoke(_left / _duration);
         _model.RebirthLeftTimeLabel.Value = I18N.Format("INGAME:MSG_REVIVE_REMAINING", (int)_left + 1);
-        _model.RebirthSpotLightActive.Value = _respawnAt != null && _left <= SpotLightSeconds;
+        _model.RebirthSpotLightActive.Value = _respawnAt != null && _left <= SpotLightSeconds && !_token.View.Options.KeepsWholeBoard;
         if (_respawnAt is { } cell)
             GameViewServant.SpotLightMoveTo(_token.View, cell.Center, _model.RebirthSpotLightTransformControl);
         _left -= delta;

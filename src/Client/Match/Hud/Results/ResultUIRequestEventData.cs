@@ -9,7 +9,7 @@ public enum EWinningTeam { kZombie, kHuman }
 /// <summary>
 /// How a match ended, for the parts of the interface that show the result. The dictionaries use the players' UIDs as keys.
 /// </summary>
-/// <param name="IsObserverMode">True if the user had no player in the match.</param>
+/// <param name="IsObserverMode">True if the user had no player in the match, or if people at this screen have won and lost.</param>
 public sealed record ResultUIRequestEventData(bool IsObserverMode, EGameResultType ResultType) : IKivEventData
 {
     private static readonly Dictionary<uint, int> None = [];

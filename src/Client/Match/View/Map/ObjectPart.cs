@@ -49,15 +49,13 @@ public sealed class ObjectPart : MatchPart
     public void Hop(uint uid) => _answers[uid] = new Answer(Move.Hop, 0);
 
     /// <summary>Shakes the bush on a cell, because a player walks in or out.</summary>
-    /// <returns>False if there is no bush on this cell.</returns>
-    public bool Rustle(StCellCoord cell)
+    public void Rustle(StCellCoord cell)
     {
         if (!View.Sight.IsBush(cell))
-            return false;
+            return;
         foreach (var tileObject in Core.TileAt(cell)!.ObjectCaches)
             if (tileObject.IsBushVisual())
                 _answers[tileObject.UID] = new Answer(Move.Rustle, 0);
-        return true;
     }
 
     /// <summary>Returns the offset and the size with which a moving object is drawn.</summary>

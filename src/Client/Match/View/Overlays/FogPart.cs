@@ -39,8 +39,11 @@ public sealed class FogPart : MatchPart
     /// <summary>The colour of the fog around a hunted player.</summary>
     public Color Color => _fog.Color;
 
-    /// <summary>The player whose view the fog limits. Null while the user watches another player, who may be far away from the clear area.</summary>
-    private Player? Me => IsActivated && View.Watcher is { IsMe: true } me ? me : null;
+    /// <summary>
+    /// The player whose view the fog limits. Null while the user watches another player, who may be far away from the clear area, and when
+    /// several people play on this screen.
+    /// </summary>
+    private Player? Me => IsActivated && View.Seeker is { IsMe: true } me ? me : null;
 
     /// <summary>Whether this position is clear enough to read a player's name there.</summary>
     public bool Shows(Vector2 place) => Me is not { } me || !_smoke.Hides(place - me.Position) && !_fog.Hides(place - me.Position);

@@ -120,8 +120,8 @@ public sealed class PlayerView
     /// <summary>The point above the player's head where the name and speech bubbles begin.</summary>
     public Vector2 Head => Place + new Vector2(0, Rise + _overhead);
 
-    /// <summary>True for the player whom the user steers or watches.</summary>
-    public bool IsWatched => Player == _view.Watcher;
+    /// <summary>True for the player whom the user steers or watches, and for those of all other people at this screen.</summary>
+    public bool IsWatched => Player == _view.Watcher || _view.Options.People.Contains(Player.UID);
 
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
@@ -138,7 +138,8 @@ public sealed class PlayerView
     private float Overhead => (PlayerSign.NameY + (IsTrapped ? 0 : Figure.ExtraHeight + CrownHeight)) * MathF.Max(1, Stature);
     private float Rise => Motion.Height + (Figure.IsOnCloud ? CloudHeight + 0.04f * MathF.Sin(_view.Time * 4) : 0);
     private bool IsRival => _view.IsRival(Player);
-    private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
+    private bool Walks =>
+        Player is { CanMove: true, State.CanProcessMove: true } && Player.Toward != EDirectionType.kNone || Motion.IsCatchingUp;
 
     /// <summary>The depth at which the player is drawn. The user's own player is in front of others who stand at the same height.</summary>
     private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.001f : 0);
@@ -175,7 +176,11 @@ public sealed class PlayerView
     public void Update(float delta)
     {
         if (Player.State is { } state && state != _state)
+        {
             Enter(state);
+            // The new state alone neither starts nor stops a walk, so it doesn't end the animation that has just begun.
+            _walked = Walks;
+        }
         if (Player.Riding != _riding)
             Ride(Player.Riding);
         Figure.IsOnCloud = Player.HasRainCloudBuff;
@@ -205,7 +210,7 @@ public sealed class PlayerView
         var (at, z, rise) = (Place, Z, new Vector2(0, Rise));
         if (IsWatched)
             painter.Fill(Rect.Around(_cell.Center, Vector2.One), OwnCell, Depth.Marks, -1);
-        if (Player.IsMe)
+        if (_view.IsPlayedHere(Player))
             DrawOwnMarks(painter, at + Feet, z);
         if (Disguise != null)
             painter.Put(Disguise, Place, z);
@@ -331,6 +336,7 @@ public sealed class PlayerView
                 break;
             case Player.PlayerWarpShowState:
                 Motion.Snap();
+                Figure.Interrupt();
                 break;
             case Player.PlayerRespawnState:
                 Motion.Snap();
@@ -388,8 +394,7 @@ public sealed class PlayerView
         if (!IsDead)
         {
             _view.Objects.Rustle(_cell);
-            if (_view.Objects.Rustle(cell))
-                _view.PlaySound("bush_in", cell.Center);
+            _view.Objects.Rustle(cell);
         }
         _cell = cell;
     }

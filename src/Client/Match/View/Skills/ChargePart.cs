@@ -39,12 +39,15 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
     }
 
     /// <param name="target">The target of the skill. Null if the player has cancelled it.</param>
-    public void End(PlayerView player, StCellCoord? target)
+    /// <returns>False if the player wasn't charging this skill. Players can use some other skills while they charge one.</returns>
+    public bool End(PlayerView player, int skillId, StCellCoord? target)
     {
-        foreach (var charge in _charges)
-            if (charge.Player == player && charge.Target == null)
-                (charge.Target, charge.Size, charge.Age, charge.IsSeen) = (target, charge.IsFull ? FullSize : 0, 0, player.IsVisible);
-        _charges.RemoveAll(charge => charge.Player == player && (charge.Target == null || charge.Picture == null));
+        if (_charges.Find(charge => charge.Player == player && charge.Skill.ID == skillId && charge.Target == null) is not { } ended)
+            return false;
+        (ended.Target, ended.Size, ended.Age, ended.IsSeen) = (target, ended.IsFull ? FullSize : 0, 0, player.IsVisible);
+        if (target == null || ended.Picture == null)
+            _charges.Remove(ended);
+        return true;
     }
 
     public override void Update(float delta)

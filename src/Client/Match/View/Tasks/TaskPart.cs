@@ -79,6 +79,10 @@ public sealed class TaskPart : MatchPart
     {
         switch (task)
         {
+            // An effect that stays on the board would show where a rival hides.
+            case ActivateParticleToPlayerTask order when ((EEffect)order.ParticleId).IsOfBoard()
+                && player.CurrentTransparentState == ETransparentState.kInBushHidden:
+                break;
             case ActivateParticleToPlayerTask order:
                 player.PlayEffect((EEffect)order.ParticleId);
                 break;
@@ -185,8 +189,8 @@ public sealed class TaskPart : MatchPart
 
     private void Cancel(PlayerViewSkillCancelTask order, SkillTable.SkillData skill, PlayerView player)
     {
-        EndCharge(skill, player, target: null);
-        if (player.Player.IsMe)
+        // This task names the skill without its level.
+        if (EndCharge(SkillTable.GetTableRow(player.Player.GetApplySkillId(skill.ID)) ?? skill, player, target: null) && player.Player.IsMe)
             View.Aim.EndCharge();
         if (order.IsPreparing || player.Figure.State == (EPlayerAnimState)skill.ChargingAnimState)
             player.Figure.Play((EPlayerAnimState)skill.ChargingCancelAnimState, untilEnd: true);
@@ -194,11 +198,14 @@ public sealed class TaskPart : MatchPart
             player.Figure.Interrupt();
     }
 
-    private void EndCharge(SkillTable.SkillData skill, PlayerView player, StCellCoord? target)
+    /// <summary>Returns false if the player wasn't charging this skill.</summary>
+    private bool EndCharge(SkillTable.SkillData skill, PlayerView player, StCellCoord? target)
     {
-        View.Charges.End(player, target);
+        if (!View.Charges.End(player, skill.ID, target))
+            return false;
         player.StopEffect((EEffect)skill.ChargingPlayerParticleType);
         player.StopEffect((EEffect)skill.FullChargingPlayerParticleType);
         ShowsChargingGuide &= !player.Player.IsMe;
+        return true;
     }
 }
