@@ -98,11 +98,19 @@ public sealed class StartShow(HudToken token) : IDisposable
         if (place != null)
             SpotLightMoveTo(token.View, place.Value, _model.Light);
         var seen = place == null ? Vector2.Zero : token.View.ToCanvas(place.Value);
-        var rule = new Vector2(0, seen.Y > RuleOffset / 3 ? -RuleOffset : RuleOffset);
+        var rule = new Vector2(0, token.View.Options.KeepsWholeBoard ? FindFreeHeight() : seen.Y > RuleOffset / 3 ? -RuleOffset : RuleOffset);
         token.Info.WinningRulePlace.SetValue(Command.kAnchorPosition, rule);
         // On a large board the player may be in the middle of the screen. The countdown then moves, so that it doesn't cover the player.
-        _model.CountPlace.SetValue(Command.kAnchorPosition, place != null && seen.Length() < RuleOffset * 0.6f ? -rule : Vector2.Zero);
+        _model.CountPlace.SetValue(Command.kAnchorPosition, rule.Y == 0 ? new Vector2(0, -RuleOffset)
+            : place != null && seen.Length() < RuleOffset * 0.6f ? -rule : Vector2.Zero);
         _model.CutscenePlace.SetValue(Command.kAnchorPosition, new Vector2(seen.X > 0 ? -RuleOffset : RuleOffset, 0));
+    }
+
+    /// <summary>Returns the height at which the rule is farthest from all people who play on this screen.</summary>
+    private float FindFreeHeight()
+    {
+        var people = token.Core.Players.Where(token.View.IsPlayedHere).Select(player => token.View.ToCanvas(player.Position).Y).ToList();
+        return new[] { RuleOffset, -RuleOffset, 0 }.MaxBy(height => people.Min(person => Math.Abs(person - height)));
     }
 
     private void Show(string step)

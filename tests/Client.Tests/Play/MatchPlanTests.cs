@@ -1,6 +1,7 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Match;
 using Kiv.Engine.Content;
+using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
@@ -41,6 +42,29 @@ public class MatchPlanTests
         var plan = MatchPlan.Default.With(options.Split(' '));
         Assert.Equal((players, me), (plan.Players.Count, plan.Me));
         Make(plan);
+    }
+
+    /// <summary>Two friends at the keyboard, who sit on the named seats of the first match.</summary>
+    [Theory]
+    [InlineData(1, 2)]
+    [InlineData(2, 3)]
+    public void Friends_and_rivals_at_the_keyboard_remain_so(int one, int other)
+    {
+        using var host = new ClientHost();
+        GameStart.Prepare(host.Host, ["en"]);
+        var plan = Share(MatchOptions.Read(host.Host.Resources, Assert.Fail), one, other);
+        var sides = Sides(plan);
+        for (var match = 0; match <= plan.Next.Count; match++, plan = plan.Then())
+        {
+            Assert.Equal(sides, Sides(plan));
+            Make(plan);
+        }
+        Assert.Equal(3, plan.With(["--mode", "102"]).Players.Count);
+        Assert.Equal([0, 1], Share(MatchPlan.Default, other).With(["--players", "2"]).People);
+        Assert.Contains("3 people", Assert.Throws<FormatException>(() => plan.With(["--players", "2"])).Message);
+
+        // In a mode without sides, this is the side that they will have again in the next match.
+        static bool[] Sides(MatchPlan plan) => [.. plan.People.Skip(1).Select(person => plan.Players[person].Team == plan.Players[0].Team).OrderDescending()];
     }
 
     [Fact]
@@ -116,6 +140,14 @@ public class MatchPlanTests
         var warnings = new List<string>();
         Assert.Same(MatchPlan.Default, MatchOptions.Read(new Resources(host.UserFolder), warnings.Add));
         Assert.Contains(line, Assert.Single(warnings));
+    }
+
+    private static MatchPlan Share(MatchPlan plan, params int[] friends)
+    {
+        return plan with { Players = [.. plan.Players.Select((player, i) => friends.Contains(i) ? player with { Keys = KeysOf(Key.H + i) } : player)] };
+
+        static GameKeys KeysOf(Key key) =>
+            new() { Left = [key], Right = [key], Up = [key], Down = [key], Bubble = [key], BasicSkill1 = [key], BasicSkill2 = [key], SuperSkill = [key] };
     }
 
     private static void Make(MatchPlan plan)

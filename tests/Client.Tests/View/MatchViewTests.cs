@@ -8,6 +8,7 @@ using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
 using Xunit;
 
 namespace Kiv.Client.Tests.View;
@@ -261,6 +262,57 @@ public sealed class MatchViewTests
             match.Run(0.1f);
         }
         Assert.Equal(["throw"], heard);
+    }
+
+    [Fact]
+    public void A_bubble_disappears_in_a_bush_when_it_gets_there()
+    {
+        using var match = new ViewedMatch("......UU", 0, 1);
+        match.Run(0.2f);
+        var bubble = match.AddBubble(1, 1, 0, power: 1, fuse: 3);
+        TellOfThrow(match, bubble, 6, landed: false);
+        match.Run(0.2f);
+        Assert.True(match.View.Bubbles.IsSeen(bubble));
+        TellOfThrow(match, bubble, 6, landed: true);
+        match.Run(0.1f);
+        Assert.True(match.View.Bubbles.IsSeen(bubble), "in the air");
+        match.Run(0.2f);
+        Assert.False(match.View.Bubbles.IsSeen(bubble));
+    }
+
+    [Fact]
+    public void Another_skill_does_not_end_the_picture_of_a_charged_one()
+    {
+        const int Charged = 1004011, Automatic = 3012011;
+        using var match = new ViewedMatch(".....", 0, 1);
+        match.Core.PushViewTask(new PlayerViewSkillChargingTask(0, Charged, match.Core.CurrentTimestamp, match[0].Player.Position));
+        Use(Automatic);
+        match.Core.PushViewTask(new PlayerViewSkillCancelTask(0, Automatic, IsPreparing: false));
+        match.Run(0.1f);
+        Assert.True(match.View.Tasks.ShowsChargingGuide && match.View.Charges.PoseOf(match[0]) != EPlayerAnimState.kNone);
+        Use(Charged);
+        Assert.False(match.View.Tasks.ShowsChargingGuide || match.View.Charges.PoseOf(match[0]) != EPlayerAnimState.kNone);
+
+        void Use(int skill)
+        {
+            match.Core.PushViewTask(new PlayerViewSkillCastTask(
+                0, true, skill, EDirectionType.kDown, match[0].Player.TargetCoord, [], match.Core.CurrentTimestamp, 0));
+            match.Run(0.1f);
+        }
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(4, true)]
+    public void A_cape_does_not_show_where_a_rival_hides(int x, bool isSeen)
+    {
+        const int Cape = 1021012;
+        using var match = new ViewedMatch(Hedge, 0, 1);
+        match.Stand(1, x, 1);
+        match.Run(0.1f);
+        match.Core.Events.SendEvent(new EffectOfSkillEventData(1, Cape, 1, match[1].Player.TargetCoord, ScopeAreaData.EmptyAreaData));
+        match.Run(0.1f);
+        Assert.Equal(isSeen, match.View.Effects.Playing.Any(static one => one.Id == EEffect.Landing));
     }
 
     [Fact]

@@ -196,6 +196,27 @@ internal static class PlayerJourneys
     }
 
     [Journey("Board")]
+    private static void Is_gone_until_the_other_end_of_a_swirl(Driver game)
+    {
+        var stage = game.Board([.. Boards.Open]);
+        stage.LineUp();
+        game.Run(0.3f);
+        var (player, shown) = (stage.Player(0), stage.Shown(0));
+        var start = shown.Motion.Position;
+        (player.WarpTarget, player.WarpTs, player.CanWarp) = (stage.Cell(8, 8), stage.Core.CurrentTimestamp, true);
+        player.Role!.ProceedNext<Player.PlayerWarpReadyState>();
+        player.Role.IsReceiveResponseWarp = true;
+        game.Run(2 * Driver.Frame);
+        game.Until(() =>
+        {
+            game.Check(shown.Figure.State == EPlayerAnimState.kPortal || shown.Motion.Position != start, "the figure doesn't come back at the old place");
+            return shown.Motion.Position != start;
+        });
+        game.Run(2 * Driver.Frame);
+        game.Check(!shown.Figure.IsBusy);
+    }
+
+    [Journey("Board")]
     private static void Mounts_on_the_run_and_lands_on_their_feet(Driver game)
     {
         const int GhostWalk = 2009011, FastTurtle = 4;

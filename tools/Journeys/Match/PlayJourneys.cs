@@ -115,6 +115,74 @@ internal static class PlayJourneys
     }
 
     [Journey("Match")]
+    private static void Plays_against_a_friend_on_the_same_screen(Driver game)
+    {
+        game.Hands = Hands.Mouse;
+        var match = new PlayedMatch(game, "--seconds 14", plan => AgainstFriend(PlayedMatch.Quiet(plan)) with { SuperSkills = [1101011, 1102011] });
+        var (stage, friend) = (match.Stage, match.Core.Players[2]);
+        game.Run(1.3f);
+        game.Check(stage.View.Players.Find(0)!.Sign.IsShown && stage.View.Players.Find(2)!.Sign.IsShown, "names from the start");
+        game.Shot("countdown");
+        match.WaitForStart();
+        game.Pad(PadButton.West);
+        game.Key(Key.Left);
+        game.Check(game.Host.Input.UsesPad, "the buttons keep the names of the user's pad");
+        game.Run(0.5f);
+        game.Shot("two people with arrows");
+        game.Key(Key.Escape);
+        game.See("MM_POPUP:WORD_PAUSE");
+        game.Run(0.4f);
+        game.Key(Key.Right);
+        game.Key(Key.Return);
+        game.Run(4);
+        game.Check(game.Host.Clock.IsPaused, "the friend's keys choose nothing");
+        game.Click("Stay");
+        game.Until(() => !game.Host.Clock.IsPaused, atMost: 5);
+        match.Pop(match.Me, killer: friend);
+        game.Run(3);
+        game.Check(!game.IsShown("INGAMEUI:MSG_CHOOSE_SKILL"), "nobody chooses, because the friend could not");
+        game.Shot("waits to return");
+        game.See("RESULT:WORD_AGAIN", atMost: 30);
+        game.See("RESULT:WORD_OVER");
+        game.Run(0.4f);
+        game.Key(Key.Return);
+        game.Shot("one has won");
+        game.Click("Again");
+        game.Check(match.Stage != stage && match.Core.Players.Count(player => player.Team != match.Me.Team) > 0);
+    }
+
+    [Journey("Match")]
+    private static void Leaves_the_board_to_the_friend_who_is_still_in(Driver game)
+    {
+        game.Hands = Hands.Mouse;
+        var match = new PlayedMatch(game, "--mode 2101", plan => AgainstFriend(PlayedMatch.Quiet(plan)));
+        game.Run(1.3f);
+        game.Shot("countdown of sixteen");
+        match.WaitForStart();
+        game.Until(() => match.Core.TryPop(match.Me), atMost: 5);
+        game.Run(4);
+        game.Check(!game.IsShown("COMMON:WORD_OBSERVE_MATCH"));
+        game.Shot("the friend plays on");
+        match.Core.TryPop(match.Core.Players[2]);
+        game.See("COMMON:WORD_OBSERVE_MATCH");
+    }
+
+    /// <summary>The third player gets the arrow keys, and Return for bubbles.</summary>
+    private static MatchPlan AgainstFriend(MatchPlan plan)
+    {
+        var arrows = new GameKeys
+        {
+            Left = [Key.Left], Right = [Key.Right], Up = [Key.Up], Down = [Key.Down],
+            Bubble = [Key.Return], BasicSkill1 = [Key.Comma], BasicSkill2 = [Key.Period], SuperSkill = [Key.Slash],
+        };
+        return plan with
+        {
+            Keys = new() { Left = [Key.A], Right = [Key.D], Up = [Key.W], Down = [Key.S] },
+            Players = [.. plan.Players.Select((player, i) => i == 2 ? player with { Keys = arrows } : player)],
+        };
+    }
+
+    [Journey("Match")]
     private static void Comes_back_with_another_skill(Driver game)
     {
         const int Whirlpool = 1023011, LeavesWhirlpool = 1023013;

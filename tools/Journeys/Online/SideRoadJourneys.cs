@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
+using Kiv.Client.Util;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -134,6 +135,23 @@ internal static class SideRoadJourneys
         game.Run(0.5f);
         game.Key(Key.Return);
         game.UntilStage(StageEnum.kLobby, atMost: 2);
+    }
+
+    [Journey("Online")]
+    private static void Hears_no_alarm_while_the_connection_is_lost(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GM_STANDARD_1V1, seconds: 20).WaitForStart();
+        game.Run(1);
+        game.Server.Network.IsDown = true;
+        game.Server.Network.Cut();
+        game.Until(static () => SoundClipController.Instance.IsPlaying("game_almost_end"), atMost: 30);
+        game.Run(1);
+        game.Check(!IsHeard());
+        game.Server.Network.IsDown = false;
+        game.Until(IsHeard, atMost: 20);
+
+        bool IsHeard() => game.Host.Sound.Playing.Any(static sound => sound.Volume > 0 && sound.Clip.Name.Contains("last-seconds", StringComparison.Ordinal));
     }
 
     [Journey("Online")]

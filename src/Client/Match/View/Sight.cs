@@ -58,12 +58,8 @@ public sealed class Sight(GameCore core)
         return false;
     }
 
-    /// <summary>
-    /// Whether an object is visible. Objects that a player has put into a bush are hidden from other teams. A bubble that is thrown into a bush
-    /// is visible until it lands.
-    /// </summary>
-    public bool Sees(TileObjectBase tileObject) =>
-        OwnerTeam(tileObject) == null || tileObject is Bubble { BeingThrownState: true } || SeesInto(tileObject.Coordinate);
+    /// <summary>Whether an object is visible. Objects that a player has put into a bush are hidden from other teams.</summary>
+    public bool Sees(TileObjectBase tileObject) => OwnerTeam(tileObject) == null || SeesInto(tileObject.Coordinate);
 
     private int BushAt(StCellCoord cell) => IsOver ? CellGroups.None : _bushes[cell];
 

@@ -64,12 +64,16 @@ public sealed class BubblePart : MatchPart
     public override void Draw(in Painter painter)
     {
         foreach (var bubble in Core.GetAllBubbles())
-            if (View.Sight.Sees(bubble))
+            if (IsSeen(bubble))
                 Draw(painter, bubble);
         foreach (var pending in Core.GetPendingBubbles())
             if (pending is { BubbleContext: { } bubble, IsInvisible: false })
                 DrawPreview(painter, bubble);
     }
+
+    /// <summary>Whether the bubble is drawn. One that is thrown or kicked into a bush is visible until it gets there.</summary>
+    public bool IsSeen(Bubble bubble) => View.Sight.Sees(bubble) || bubble.BeingThrownState
+        || View.Motions.Place(bubble, out var height) is var at && (height > 0 || View.Sight.SeesInto(new StCellCoord(at)));
 
     private void DrawPreview(in Painter painter, Bubble bubble) =>
         painter.Put(_balls[ColorOf(bubble)], bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);

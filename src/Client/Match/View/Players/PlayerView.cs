@@ -336,6 +336,9 @@ public sealed class PlayerView
                 break;
             case Player.PlayerWarpShowState:
                 Motion.Snap();
+                break;
+            // The figure stays gone until the player is at the other end.
+            case Player.PlayerNeutralState when before is Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState:
                 Figure.Interrupt();
                 break;
             case Player.PlayerRespawnState:
