@@ -18,6 +18,12 @@ if (Arguments.Parse(args) is not { } arguments)
     return args is ["--help" or "-h"] ? 0 : 1;
 }
 GameTables.Load(FolderTextSource.OfProject());
+if (DataTableLoader.Instance.Fault != null)
+{
+    // The faults themselves are printed above. With half of a table, players would lose what the other half describes.
+    Console.Error.WriteLine("The server didn't start, because a table has a mistake. Mend it, and run ./check.".ForShell());
+    return 1;
+}
 try
 {
     var options = new ServerOptions(arguments.Folder)

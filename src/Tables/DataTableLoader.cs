@@ -23,6 +23,9 @@ public sealed class DataTableLoader
     /// <summary>Whether the tables have been loaded by <see cref="Initialized"/> and nobody has changed them since.</summary>
     public bool IsLoaded { get; private set; }
 
+    /// <summary>The first fault of a table that couldn't be read to its end; null if there is none. A server must not start with such a table.</summary>
+    public TableFault? Fault => _registered.Where(static table => !table.IsWhole).SelectMany(static table => table.Faults).FirstOrDefault();
+
     /// <summary>The folder for the tables that a server has sent. If it is null, they aren't stored.</summary>
     public string? CacheFolder { get; private set; }
 
@@ -133,7 +136,7 @@ public sealed class DataTableLoader
         var old = _registered.ToDictionary(table => table.GetType());
         _registered.Clear();
         foreach (var table in tables)
-            SetTableData(!table.IsWhole && old.TryGetValue(table.GetType(), out var sound) ? sound : table);
+            SetTableData(!table.IsWhole && old.GetValueOrDefault(table.GetType()) is { IsWhole: true } sound ? sound : table);
         foreach (var table in old.Values.Except(_registered))
             table.Unregister();
     }

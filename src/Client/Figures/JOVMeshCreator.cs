@@ -27,11 +27,13 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
     }
 
     /// <summary>
-    /// Creates a character with its own head and body. Non-player characters work too. Returns null if no table contains the id.
+    /// Creates a character with its own head and body. Non-player characters work too. Returns null if no table contains the id. A character
+    /// whose model this copy of the game lacks looks like the first one.
     /// </summary>
     public JOVMeshCharacter? CreateCharacter(int characterId)
     {
-        if (!GetCharacterData(characterId, out var modelId, out var colorId) || ModelsTable.GetTableRow(modelId) is not { } model)
+        if (!GetCharacterData(characterId, out var modelId, out var colorId)
+            || ModelsTable.GetTableRow(ChooseModel(modelId, CharacterTable.Get()?.Rows.Select(static row => row.ModelID))) is not { } model)
             return null;
         var color = ConfigColorsTable.GetTableRow(colorId)?.OwnerColorIndex ?? 0;
         var character = Create<JOVMeshCharacter>(model.Name, characterId, model, MeshKind.Character, color);
@@ -59,10 +61,12 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return crab;
     }
 
+    /// <summary>A pet whose model this copy of the game lacks looks like the first one.</summary>
     public JOVMeshPet CreatePet(int petId)
     {
         var pet = PetTable.GetTableRow(petId) ?? throw new KeyNotFoundException($"[PetID: {petId}] table data is null");
-        return CreateCreature<JOVMeshPet>(pet.Name, petId, pet.ModelID, MeshKind.Pet, "PetModelID:");
+        var model = ChooseModel(pet.ModelID, PetTable.Get()!.Rows.Select(static row => row.ModelID));
+        return CreateCreature<JOVMeshPet>(pet.Name, petId, model, MeshKind.Pet, "PetModelID:");
     }
 
     public JOVMeshVehicle CreateVehicle(int vehicleId)
@@ -98,6 +102,10 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
     public static Vector2 ConvertStringToVector2(string text) => text.Split(',') is [var x, var y] ? new(ReadNumber(x), ReadNumber(y)) : Vector2.Zero;
 
     private static float ReadNumber(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out var value) ? value : 0;
+
+    /// <summary>Returns the model, or the first of the others if this copy of the game lacks it. A host can have added it.</summary>
+    private static int ChooseModel(int id, IEnumerable<int>? others) =>
+        (others ?? []).Prepend(id).FirstOrDefault(static model => ModelsTable.GetTableRow(model) != null, id);
 
     private T CreateCreature<T>(string name, int id, int modelId, MeshKind kind, string idLabel) where T : JOVCreatureMesh, new()
     {

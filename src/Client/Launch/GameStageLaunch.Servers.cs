@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Platform;
+using Kiv.Tables;
 using static Kiv.Client.Platform.HostSetting;
 
 namespace Kiv.Client.Launch;
@@ -93,8 +94,17 @@ public sealed partial class GameStageLaunch
             yield return null;
     }
 
-    private static IEnumerator StartOwnServer(RoutineResult<HostSetting> host)
+    private IEnumerator StartOwnServer(RoutineResult<HostSetting> host)
     {
+        // With half of a table, players would lose what the other half describes.
+        if (DataTableLoader.Instance.Fault != null)
+        {
+            GameTables.Load(Host.Resources);
+            _areTablesOutdated = true;
+            if (DataTableLoader.Instance.Fault is { } fault)
+                throw new LaunchException("A table has a fault.", I18N.Format("LAUNCHER:OWN_SERVER_FAILED", fault));
+        }
+        DataTableLoader.Instance.UseCache(null);
         var start = Bootstrap.Options.OwnServer?.Invoke(host.Value!) ?? throw new ConnectionFailureException(host.Value!.Alias);
         while (!start.IsCompleted)
             yield return null;

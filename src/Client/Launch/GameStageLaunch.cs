@@ -3,6 +3,7 @@ using System.Text.RegularExpressions;
 using Kiv.Client.Figures;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Engine.Templates;
 using R3;
 
 namespace Kiv.Client.Launch;
@@ -165,7 +166,20 @@ public sealed partial class GameStageLaunch : GameStage
     {
         _run.Clear();
         (_ui.ProcessLabel.Value, _ui.BlockerVisible.Value) = ("", false);
+        if (error is HostListException && HostSetting.Factory.Fault is { } fault)
+        {
+            _modalWindow.Show(I18N.Format("LAUNCHER:HOST_FILE_FAILED", fault), null,
+                (I18N.Get("LAUNCHER_RETRY"), () => Retry(HostSetting.Factory.ReadAgain)),
+                (I18N.Get("LAUNCHER:WORD_PLAY_ALONE"), () => Retry(HostSetting.Factory.PassOverOwnFile)));
+            return;
+        }
         _messageWindow.Show(Explain(error), StartPatchSequence, "LAUNCHER_RETRY");
+
+        void Retry(Action prepare)
+        {
+            prepare();
+            StartPatchSequence();
+        }
     }
 
     private string Explain(Exception error)
@@ -180,6 +194,9 @@ public sealed partial class GameStageLaunch : GameStage
                 return words;
             case PatchException:
                 return I18N.Get("QDPATCHER:MSG_FAILED_TO_PATCH");
+            case TemplateException when !string.IsNullOrEmpty(VersionServer.Host?.PatchUrl):
+                Debug.LogWarning(error.Message);
+                return I18N.Get("LAUNCHER:MSG_PATCH_DOESNT_FIT");
             case ConnectionFailureException:
                 return I18N.Get("LAUNCHER:NO_RESPONSE_BY_CONNECTION");
             case RequestTimeoutException:

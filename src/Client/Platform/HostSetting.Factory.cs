@@ -16,7 +16,6 @@ public sealed partial record HostSetting
         {
             AllowTrailingCommas = true,
             ReadCommentHandling = JsonCommentHandling.Skip,
-            RespectNullableAnnotations = true,
         };
 
         /// <summary>The id of the host entry to use. At 0, the region decides.</summary>
@@ -28,10 +27,17 @@ public sealed partial record HostSetting
 
         public static string RuntimeJsonPath => Path.Combine(Host.Current.UserFolder, RUNTIME_HOST_FILENAME + ".json");
 
-        /// <summary>All host entries. They are read only once. The list is empty if neither file contains one.</summary>
-        public static IReadOnlyList<HostSetting> GetAllHostSettings() =>
-            (HostMemory.Instance.Hosts ??= Read(RuntimeJsonPath, static () => File.Exists(RuntimeJsonPath) ? File.ReadAllText(RuntimeJsonPath) : null)
-                ?? Read(RUNTIME_HOST_FILENAME, static () => JOVResources.Load<TextResource>("host/" + RUNTIME_HOST_FILENAME)?.Text)) ?? [];
+        /// <summary>Why the player's own file can't be read; null if it can be, or if there is none.</summary>
+        public static string? Fault => GetAllHostSettings().Count == 0 ? HostMemory.Instance.Fault : null;
+
+        /// <summary>All host entries. They are read only once. The list is empty if the file has a fault.</summary>
+        public static IReadOnlyList<HostSetting> GetAllHostSettings() => HostMemory.Instance.Hosts ??= ReadOwnFile() ?? ReadBuiltInFile();
+
+        /// <summary>Reads the player's own file again when the list is next needed.</summary>
+        public static void ReadAgain() => HostMemory.Instance.Hosts = null;
+
+        /// <summary>Takes the list that comes with the game, until the program ends.</summary>
+        public static void PassOverOwnFile() => HostMemory.Instance.Hosts = ReadBuiltInFile();
 
         /// <summary>The entry with the selected id, or else the first one for the region, or else the first one of all.</summary>
         /// <exception cref="HostListException">The list has no entry.</exception>
@@ -90,18 +96,26 @@ public sealed partial record HostSetting
             return Parse(System.Text.Encoding.UTF8.GetString(body)) ?? throw new HostListException("Invalid Json Data");
         }
 
-        private static List<HostSetting>? Read(string name, Func<string?> read)
+        /// <summary>Returns null if the player has no such file, and an empty list if it has a fault.</summary>
+        private static List<HostSetting>? ReadOwnFile()
         {
+            // Some editors on Windows add ".txt", and Windows doesn't show it.
+            if (new[] { RuntimeJsonPath, RuntimeJsonPath + ".txt" }.FirstOrDefault(File.Exists) is not { } path)
+                return null;
             try
             {
-                return read() is { } text ? Parse(text) : null;
+                return Parse(File.ReadAllText(path)) ?? throw new JsonException("There is no entry.");
             }
             catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
             {
-                Debug.LogWarning($"{name} can't be read and is passed over: {error.Message}");
-                return null;
+                // What follows names the place in terms of the parser.
+                HostMemory.Instance.Fault = $"{Path.GetFileName(path)}: {error.Message.Split(" Path: ")[0]}";
+                Debug.LogWarning($"{path} can't be read: {error.Message}");
+                return [];
             }
         }
+
+        private static List<HostSetting> ReadBuiltInFile() => Parse(JOVResources.Load<TextResource>("host/" + RUNTIME_HOST_FILENAME)?.Text ?? "[]") ?? [];
 
         /// <summary>Reads a list. The file may also contain a single entry without a list around it.</summary>
         private static List<HostSetting>? Parse(string text) =>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text.Json.Serialization;
 using Kiv.Tables.Config;
 
@@ -14,7 +15,7 @@ public sealed partial record HostSetting
     }
 
     /// <summary>The server's name in the popup where the player chooses a server.</summary>
-    [JsonPropertyName("DefineName")] public string Alias { get; init; } = "";
+    [JsonPropertyName("DefineName"), AllowNull] public string Alias { get; init => field = value ?? ""; } = "";
 
     public int ID { get; init; }
     public ERegionType RegionType { get; init; }
@@ -31,11 +32,11 @@ public sealed partial record HostSetting
     /// <summary>True if <see cref="Address"/> is the address of another list of hosts, which replaces this entry.</summary>
     public bool IsReqHostServer { get; init; }
 
-    public string Address { get; init; } = "";
+    [AllowNull] public string Address { get; init => field = value ?? ""; } = "";
     public ushort Port { get; init; }
 
     /// <summary>The server's public key as 64 hexadecimal digits.</summary>
-    public string PublicKey { get; init; } = "";
+    [AllowNull] public string PublicKey { get; init => field = value ?? ""; } = "";
 
     /// <summary>The address of the list of patches. Null if there are none.</summary>
     public string? PatchUrl { get; init; }
@@ -78,5 +79,6 @@ public sealed partial record HostSetting
         public string? CountryName { get; set; }
         public int SelectedHostId { get; set; } = -1;
         public List<HostSetting>? Hosts { get; set; }
+        public string? Fault { get; set; }
     }
 }

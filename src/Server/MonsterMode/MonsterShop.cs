@@ -63,7 +63,7 @@ public sealed class MonsterShop
     private static SCMMDrawShopGacha OpenChest(Call call, CSMMDrawShopGacha request)
     {
         var (kind, reply) = ((int)request.gacha_type, new SCMMDrawShopGacha());
-        var row = MMCoreGachaTable.GetTableRow(kind) ?? throw new Refusal(EC_WRONG_ARGUMENT);
+        var row = call.Server.Service<ServedTables>().Get<MMCoreGachaTable>().GetRow(kind) ?? throw new Refusal(EC_WRONG_ARGUMENT);
         reply.remove_items.Add(request.use_ticket
             ? call.Me.Inventory.Take(Hunter.NormalBoxTicket + kind, 1, EC_MM_SHOP_NOT_ENOUGH_NORMAL_TICKET + kind)
             : Pay(call.Me, row.GetMoney().ToItemID(), row.Price));

@@ -26,7 +26,9 @@ internal sealed class CapsuleMachines
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.gacha_infos.AddRange(Describe(login.Account));
 
-    private static IEnumerable<PbGachaInfo> Describe(Account account) => GachaTable.Get()!.Rows.Select(draw => new PbGachaInfo
+    private static GachaTable TableOf(Call call) => call.Server.Service<ServedTables>().Get<GachaTable>();
+
+    private static IEnumerable<PbGachaInfo> Describe(Account account) => TableOf(account.Call).Rows.Select(draw => new PbGachaInfo
     {
         gacha_type = (ShopGachaType)draw.ID,
         last_free_updated_ts = LastFreeDraw(account, (ShopGachaType)draw.ID),
@@ -41,7 +43,7 @@ internal sealed class CapsuleMachines
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCDrawShopGacha Draw(Call call, CSDrawShopGacha request)
     {
-        var draw = GachaTable.GetTableRow((int)request.gacha_type);
+        var draw = TableOf(call).GetRow((int)request.gacha_type);
         var machine = GachaListTable.Get()!.Rows.FirstOrDefault(row => row.GetDraws().Contains((EGachaIds)request.gacha_type));
         Refusal.If(draw == null || machine == null, EC_INVALID_CORE_GACHA_DATA);
         Refusal.Unless(call.Me.HasUnlocked(ContentsUnlockTable.EContentType.kContents, machine.UnlockContentID), EC_GACHA_CORE_CONTENTS_LOCKED);

@@ -32,7 +32,7 @@ public sealed class DailyShop
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCDailyShopRefresh Refresh(Call call, CSDailyShopRefresh request)
     {
-        var (shop, prices) = (Opened(call), DailyShopConfigTable.Get()!.Row);
+        var (shop, prices) = (Opened(call), ConfigOf(call));
         Refusal.If(prices.GetRefreshesLeft(shop.Refreshes) < 1, EC_DAILY_SHOP_EXCEEDED_REFRESH_COUNT);
         var (money, price) = prices.GetRefreshPrice(shop.Refreshes);
         var reply = new SCDailyShopRefresh { money_result = call.Me.Inventory.Charge(money, price), refresh_count = ++shop.Refreshes };
@@ -60,14 +60,18 @@ public sealed class DailyShop
         return reply;
     }
 
+    private static DailyShopConfigTable.DataData ConfigOf(Call call) => call.Server.Service<ServedTables>().Get<DailyShopConfigTable>().Row;
+
+    private static IReadOnlyList<DailyShopTable.DailyShopData> PoolsOf(Call call) => call.Server.Service<ServedTables>().Get<DailyShopTable>().Rows;
+
     /// <summary>What the player can buy from the last pool. Its goods never run out.</summary>
     internal static int[] LastingGoods(Account account)
     {
-        var last = DailyShopTable.Get()!.Rows.Max(offer => offer.Pool);
+        var last = PoolsOf(account.Call).Max(offer => offer.Pool);
         return [.. Offers(account).Where(offer => offer.Pool == last).Select(offer => offer.ShopID)];
     }
 
-    private static List<DailyShopTable.DailyShopData> Offers(Account account) => [.. DailyShopTable.Get()!.Rows.Where(offer =>
+    private static List<DailyShopTable.DailyShopData> Offers(Account account) => [.. PoolsOf(account.Call).Where(offer =>
         offer.Weight > 0 && offer.MinLevel <= account.Profile.Level && Checkout.CanBuy(account, offer.ShopID))];
 
     private static DailyShop Opened(Call call)
@@ -83,10 +87,10 @@ public sealed class DailyShop
     /// <summary>Draws the day's offers from items that the player can own. If a pool has none, the last pool replaces it.</summary>
     private void Draw(Call call)
     {
-        var pools = DailyShopTable.Get()!.Rows.Select(offer => offer.Pool).Distinct().Order().ToList();
+        var pools = PoolsOf(call).Select(offer => offer.Pool).Distinct().Order().ToList();
         var offers = Offers(call.Me);
         Slots = [];
-        for (var slot = 0; slot < DailyShopConfigTable.Get()!.Row.SlotCount && offers.Count > 0; slot++)
+        for (var slot = 0; slot < ConfigOf(call).SlotCount && offers.Count > 0; slot++)
         {
             var pool = slot < pools.Count && offers.Exists(offer => offer.Pool == pools[slot]) ? pools[slot] : offers.Max(offer => offer.Pool);
             var drawn = call.Random.Pick([.. offers.Where(offer => offer.Pool == pool).Select(offer => (offer.ShopID, offer.Weight))]);

@@ -16,11 +16,14 @@ public sealed class EventShop
     /// <summary>The rows of the shop's table that this sale offers to the player.</summary>
     public List<int> Products { get; set; } = [];
 
-    private static int Setting(string name) => ConfigEventShopTable.GetTableRow(name)!.IntValue;
+    private static ConfigEventShopTable.ConfigEventShopData Row(Call call, string name) =>
+        call.Server.Service<ServedTables>().Get<ConfigEventShopTable>().GetRow(name)!;
 
-    private static int[] Numbers(string name) => Array.ConvertAll(ConfigEventShopTable.GetTableRow(name)!.StringValue.Split(','), int.Parse);
+    private static int Setting(Call call, string name) => Row(call, name).IntValue;
 
-    private static Period PeriodOf(Call call) => call.Calendar.Days(Setting("Days"));
+    private static int[] Numbers(Call call, string name) => Array.ConvertAll(Row(call, name).StringValue.Split(','), int.Parse);
+
+    private static Period PeriodOf(Call call) => call.Calendar.Days(Setting(call, "Days"));
 
     [Handler]
     private static SCShowEventShop Show(Call call, CSShowEventShop request)
@@ -34,8 +37,8 @@ public sealed class EventShop
         return new()
         {
             data = shop.Describe(call),
-            adjust_discount_price_type = (ShopPriceType)Setting("RedrawPriceType"),
-            adjust_discount_price = Setting("RedrawPrice"),
+            adjust_discount_price_type = (ShopPriceType)Setting(call, "RedrawPriceType"),
+            adjust_discount_price = Setting(call, "RedrawPrice"),
         };
     }
 
@@ -43,14 +46,14 @@ public sealed class EventShop
     private static SCDrawDiscountRate Draw(Call call, CSDrawDiscountRate request)
     {
         var shop = Opened(call);
-        var rates = Numbers("Rates");
+        var rates = Numbers(call, "Rates");
         var reply = new SCDrawDiscountRate();
         Refusal.If(request.is_first && shop.Discount > 0, EC_ALREADY_SET_DISCOUNT_RATE);
         Refusal.If(!request.is_first && shop.Discount == 0, EC_NOT_SET_DISCOUNT_RATE);
         Refusal.If(shop.Discount >= rates.Max(), EC_ALREADY_MAX_DISCOUNT_RATE);
         if (!request.is_first)
-            reply.money_info = call.Me.Inventory.Charge((EMoneyType)Setting("RedrawPriceType"), Setting("RedrawPrice"));
-        shop.Discount = Math.Max(shop.Discount, call.Random.Pick<int>([.. rates.Zip(Numbers("Weights"))]));
+            reply.money_info = call.Me.Inventory.Charge((EMoneyType)Setting(call, "RedrawPriceType"), Setting(call, "RedrawPrice"));
+        shop.Discount = Math.Max(shop.Discount, call.Random.Pick<int>([.. rates.Zip(Numbers(call, "Weights"))]));
         reply.data = shop.Describe(call);
         return reply;
     }
@@ -75,7 +78,7 @@ public sealed class EventShop
     {
         var shop = call.Me.Get<EventShop>();
         Refusal.If(shop.IsOver(call), EC_INVALID_EVENT_SHOP_PERIOD);
-        Refusal.If(shop.Purchases >= Setting("MaxPurchaseCount"), EC_OVER_BUY_COUNT_EVENT_SHOP);
+        Refusal.If(shop.Purchases >= Setting(call, "MaxPurchaseCount"), EC_OVER_BUY_COUNT_EVENT_SHOP);
         return shop;
     }
 
@@ -89,10 +92,10 @@ public sealed class EventShop
     /// </summary>
     private static List<int> DrawProducts(Account account)
     {
-        var (own, lasting) = (Numbers("Products"), DailyShop.LastingGoods(account));
+        var (own, lasting) = (Numbers(account.Call, "Products"), DailyShop.LastingGoods(account));
         account.Call.Random.Shuffle(own);
         account.Call.Random.Shuffle(lasting);
-        return [.. own.Where(id => Checkout.CanBuy(account, id)).Concat(lasting).Distinct().Take(Setting("ProductCount"))];
+        return [.. own.Where(id => Checkout.CanBuy(account, id)).Concat(lasting).Distinct().Take(Setting(account.Call, "ProductCount"))];
     }
 
     private IEnumerable<ShopTable.ShopData> Goods(Call call) => Products.Select(Checkout.TableOf(call).GetRow).OfType<ShopTable.ShopData>();
@@ -101,8 +104,8 @@ public sealed class EventShop
     {
         var shop = new PbEventShop
         {
-            start_ts = PeriodOf(call).Start, end_ts = PeriodOf(call).End, discount = Discount, max_discount = Numbers("Rates").Max(),
-            purchase_count = Purchases, max_purchase_count = Setting("MaxPurchaseCount"),
+            start_ts = PeriodOf(call).Start, end_ts = PeriodOf(call).End, discount = Discount, max_discount = Numbers(call, "Rates").Max(),
+            purchase_count = Purchases, max_purchase_count = Setting(call, "MaxPurchaseCount"),
         };
         shop.products.AddRange(Goods(call).Select(row => new PbEventShop.EventShopProduct
         {

@@ -13,8 +13,10 @@ internal sealed class PackageBoxes
 {
     public Dictionary<int, Progress> Bought { get; set; } = [];
 
-    private static List<PackageBoxStepTable.PackageBoxStepData> StepsOf(PackageBoxData box) =>
-        [.. PackageBoxStepTable.Get()!.Rows.Where(step => step.Box == box.ID)];
+    private static PackageBoxTable TableOf(Call call) => call.Server.Service<ServedTables>().Get<PackageBoxTable>();
+
+    private static List<PackageBoxStepTable.PackageBoxStepData> StepsOf(Call call, PackageBoxData box) =>
+        [.. call.Server.Service<ServedTables>().Get<PackageBoxStepTable>().Rows.Where(step => step.Box == box.ID)];
 
     [Listener]
     private static void OnLogin(Call call, LoggedIn login) => Visit(login.Account);
@@ -24,7 +26,7 @@ internal sealed class PackageBoxes
     {
         // Clients ask again each day, so days on which a player just stays logged in count too.
         var reply = new SCPackageBoxData { next_refresh_ts = call.Calendar.Day.End };
-        reply.running_package_info.AddRange(PackageBoxTable.Get()!.Rows.Select(box => Describe(call, box, null)));
+        reply.running_package_info.AddRange(TableOf(call).Rows.Select(box => Describe(call, box, null)));
         reply.package_remain_sec.AddRange(reply.running_package_info.Select(box => box.end_ts - call.Now));
         return reply;
     }
@@ -34,14 +36,14 @@ internal sealed class PackageBoxes
     {
         var (reply, bought) = (new SCShowPackageBox(), Visit(call.Me));
         reply.buying_package_info.AddRange(
-            PackageBoxTable.Get()!.Rows.Where(box => bought.ContainsKey(box.ID)).Select(box => Describe(call, box, bought[box.ID])));
+            TableOf(call).Rows.Where(box => bought.ContainsKey(box.ID)).Select(box => Describe(call, box, bought[box.ID])));
         return reply;
     }
 
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCBuyPackageBox Buy(Call call, CSBuyPackageBox request)
     {
-        var box = PackageBoxTable.GetTableRow(request.package_id) ?? throw new Refusal(EC_NOT_EXIST_GOODS);
+        var box = TableOf(call).GetRow(request.package_id) ?? throw new Refusal(EC_NOT_EXIST_GOODS);
         Refusal.If(call.Me.Profile.Level < box.MinLevel, EC_GOODS_NOT_ENOUGH_LEVEL);
         var progress = new Progress { Season = call.Calendar.Season.Number, LastDay = call.Calendar.Day.Number };
         Refusal.Unless(Visit(call.Me).TryAdd(box.ID, progress), EC_ALREADY_BUY_GOODS);
@@ -53,9 +55,9 @@ internal sealed class PackageBoxes
     [Handler]
     private static SCGetPackageReward Claim(Call call, CSGetPackageReward request)
     {
-        var box = PackageBoxTable.GetTableRow(request.package_id) ?? throw new Refusal(EC_NOT_EXIST_GOODS);
+        var box = TableOf(call).GetRow(request.package_id) ?? throw new Refusal(EC_NOT_EXIST_GOODS);
         var progress = Visit(call.Me).GetValueOrDefault(box.ID) ?? throw new Refusal(EC_INVALID_GOODS);
-        var step = StepsOf(box).ElementAtOrDefault(request.reward_index) ?? throw new Refusal(EC_INVALID_REWARD_INDEX);
+        var step = StepsOf(call, box).ElementAtOrDefault(request.reward_index) ?? throw new Refusal(EC_INVALID_REWARD_INDEX);
         Refusal.If(progress.Best < step.Goal, EC_NOT_ENOUGH_GOAL_COUNT);
         Refusal.Unless(progress.Claimed.Add(request.reward_index), EC_ALREADY_GET_REWARD);
 
@@ -68,7 +70,7 @@ internal sealed class PackageBoxes
     private static Dictionary<int, Progress> Visit(Account account)
     {
         var (bought, calendar) = (account.Get<PackageBoxes>().Bought, account.Call.Calendar);
-        foreach (var box in PackageBoxTable.Get()!.Rows.Where(box => bought.ContainsKey(box.ID)))
+        foreach (var box in TableOf(account.Call).Rows.Where(box => bought.ContainsKey(box.ID)))
         {
             var progress = bought[box.ID];
             var goal = (PackageQuestType)box.QuestType;
@@ -76,7 +78,7 @@ internal sealed class PackageBoxes
             var (lastDay, passed) = (progress.Days.Current, progress.Days.Advance(calendar.Day));
             if (goal == PackageQuestType.PQT_LEVEL)
                 progress.Current = account.Profile.Level;
-            else if (progress.Season < calendar.Season.Number && progress.Claimed.Count >= StepsOf(box).Count)
+            else if (progress.Season < calendar.Season.Number && progress.Claimed.Count >= StepsOf(account.Call, box).Count)
                 bought.Remove(box.ID);
             else if (progress.Days.Current != lastDay)
                 progress.Current = goal == PackageQuestType.PQT_ATTEND_CONSECUTIVE && passed > 1 ? 1 : progress.Current + 1;
@@ -95,7 +97,7 @@ internal sealed class PackageBoxes
             start_ts = call.Calendar.Season.Start, end_ts = call.Calendar.Season.End,
             current_count = progress?.Current ?? 0, max_count = progress?.Best ?? 0,
         };
-        foreach (var (index, step) in StepsOf(box).Index())
+        foreach (var (index, step) in StepsOf(call, box).Index())
         {
             info.reward_info.Add(new() { reward_index = index, goal_count = step.Goal, is_received = progress?.Claimed.Contains(index) == true });
             info.reward_info[index].reward_items.AddRange(

@@ -1,23 +1,43 @@
 using System.Text;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Clubs;
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Server;
 
 /// <summary>
-/// The server's own copies of the tables that it sends to clients. Handlers must read these and never <c>ShopTable.Get()</c>, which belongs
-/// to the client in the same process and may hold another server's rows.
+/// The tables that the server sends to clients whose own copy differs. Those of the shops can change while the server runs, so handlers
+/// must read them here and never by <c>ShopTable.Get()</c>. All others stay as they were at the server's start, and handlers read them by
+/// their <c>Get()</c>.
 /// </summary>
 public sealed class ServedTables
 {
     private readonly List<Entry> _entries =
     [
-        new(new InGameConfigTable()), new(new BillingPIDTable()), new(new BillingShopItemTable()), new(new ShopTable()),
-        new(new ConfigBubblePassTable()), new(new RewardBubblePassTable()), new(new MMShopTable()), new(new SeasonEventTable()),
+        .. new TableDataBase[]
+        {
+            new InGameConfigTable(), new BillingPIDTable(), new BillingShopItemTable(), new ShopTable(), new ConfigBubblePassTable(),
+            new RewardBubblePassTable(), new MMShopTable(), new SeasonEventTable(), new PackageBoxTable(), new PackageBoxStepTable(),
+            new DailyShopTable(), new DailyShopConfigTable(), new ConfigEventShopTable(), new GachaTable(), new MMCoreGachaTable(),
+        }.Select(static table => new Entry(table)),
+        .. new TableDataBase[]
+        {
+            new CharacterTable(), new PetTable(), new MapObjectsTable(), new MMPlayerCharacterTable(), new ItemTable(), new GameModesTable(),
+            new RefereeTable(), new MapsTable(), new BalloonSlotTable(), new BingoConfigTable(), new ConfigCharacterGradeTable(),
+            new ConfigSkillLevelTable(), new ConfigCoreGradeTable(), new ConfigPriceCorePageTable(), new ConfigPriceProfileEditTable(),
+            new PartnerItemTable(), new MMAccountAddOnPriceTable(), new MMPartsTable(),
+        }.Select(static table => new Entry(table, table.ReadBuiltInText()) { IsLasting = true }),
     ];
+
+    /// <summary>The names of the tables that <see cref="Reload"/> reads.</summary>
+    public IEnumerable<string> Reloadable => _entries.Where(static entry => !entry.IsLasting).Select(static entry => entry.Name);
 
     public T Get<T>() where T : TableDataBase => (T)EntryOf<T>().Table;
 
@@ -30,19 +50,23 @@ public sealed class ServedTables
     /// References to the old table keep the old rows.
     /// </summary>
     public void Replace<T>(string text) where T : TableDataBase, new() =>
-        _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text));
+        _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text)) { IsLasting = EntryOf<T>().IsLasting };
 
-    /// <summary>Reads the built-in texts again. If a text has faults, its table stays as it is. Returns all faults.</summary>
+    /// <summary>Reads the built-in texts of the shops' tables again. If a text has faults, its table stays as it is. Returns all faults.</summary>
     public List<string> Reload()
     {
         var faults = new List<string>();
         for (var i = 0; i < _entries.Count; i++)
         {
-            if (_entries[i].ReadAnew(faults) is { } entry)
+            if (!_entries[i].IsLasting && _entries[i].ReadAnew(faults) is { } entry)
                 _entries[i] = entry;
         }
         return faults;
     }
+
+    /// <summary>Reads the texts of the lasting tables before anybody can change them.</summary>
+    [Listener]
+    private static void Begin(Call call, ServerStarted started) => call.Server.Service<ServedTables>();
 
     [Handler]
     private static SCCheckFile Check(Call call, CSCheckFile request)
@@ -50,7 +74,8 @@ public sealed class ServedTables
         var entries = call.Server.Service<ServedTables>()._entries;
         var place = entries.FindIndex(entry => entry.FileName == request.filename);
         Refusal.If(place < 0, EC_FILE_NOT_FOUND);
-        call.Raise(new TableAsked(entries[place].Table));
+        if (!entries[place].IsLasting)
+            call.Raise(new TableAsked(entries[place].Table));
         var entry = entries[place];
         return entry.Hash.AsSpan().SequenceEqual(request.file_hash)
             ? new() { file_hash = entry.Hash }
@@ -65,6 +90,11 @@ public sealed class ServedTables
         private bool _isLoaded;
 
         public string FileName => table.GetServerFileName();
+        public string Name => table.SourceName.ToLowerInvariant();
+
+        /// <summary>Whether the table stays as it is until the server stops.</summary>
+        public bool IsLasting { get; init; }
+
         public byte[] Text => field ??= text ?? table.ReadBuiltInText() ?? throw new InvalidDataException($"There is no table {table.SourceName}.");
         public byte[] CompressedText => field ??= GZip.Compress(Text);
         public byte[] Hash => field ??= EncryptionUtility.Sha256Sum(Text);

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Client.Launch;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -133,8 +134,29 @@ internal static class StartJourneys
         var cached = Directory.CreateDirectory(game.Host.CacheFolder).GetFiles("*", SearchOption.AllDirectories).Select(file => file.FullName);
         foreach (var file in cached.Append(HostSetting.Factory.RuntimeJsonPath).Append(Path.Combine(game.UserFolder, "preferences.json")))
             File.WriteAllText(file, "[{\"broken");
-        game.Relaunch();
+        game.Server.Start();
+        game.Restart();
+        game.See("LAUNCHER:HOST_FILE_FAILED");
+        game.Shot("damaged entry");
+        game.Click("LAUNCHER_RETRY");
+        game.Click("LAUNCHER:WORD_PLAY_ALONE");
+        game.UntilStage(StageEnum.kLobby);
         game.See(Driver.Nickname);
+    }
+
+    [Journey("Launch")]
+    private static void A_mended_host_entry_is_read_at_the_next_try(Driver game)
+    {
+        game.AllowError("can't be read");
+        var entry = JsonSerializer.Serialize(ConnectionJourneys.Entry(game)).Replace("\"Here\"", "null", StringComparison.Ordinal);
+        // The text of the server's window that stands above the entry was copied too, and the editor has added an ending.
+        File.WriteAllText(HostSetting.Factory.RuntimeJsonPath + ".txt", $"To play here, save this line:\n{entry}");
+        game.Launch();
+        game.See("LAUNCHER:HOST_FILE_FAILED");
+        File.WriteAllText(HostSetting.Factory.RuntimeJsonPath + ".txt", entry);
+        game.Click("LAUNCHER_RETRY");
+        game.SignUp();
+        game.Check(KivVersionServerManager.Instance.Host is { IsOwnServer: false, Alias: "" });
     }
 
     [Journey("Launch")]

@@ -66,14 +66,16 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         profiler.Initialize();
         profiler.BeginTag("boot");
         OpenLastPatch();
-        DataTableLoader.Instance.UseCache(host.CacheFolder);
+        var ownServer = HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } first, ..] ? first : null;
+        // The game's own server reads the same tables, and must not get those of the host that the player visited last.
+        DataTableLoader.Instance.UseCache(ownServer == null ? host.CacheFolder : null);
         var tables = DataTableLoader.Instance.IsLoaded ? Task.CompletedTask : Task.Run(() => GameTables.Load(host.Resources));
         while (!tables.IsCompleted)
             yield return null;
         tables.GetAwaiter().GetResult();
         // Start the player's own server now, to save time. The launch stage waits for it and reports errors.
-        if (HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } own, ..])
-            _ = _options.OwnServer?.Invoke(own);
+        if (ownServer != null && DataTableLoader.Instance.Fault == null)
+            _ = _options.OwnServer?.Invoke(ownServer);
         profiler.EndTag();
         _isDone = true;
     }

@@ -1,8 +1,16 @@
 using System.Collections;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Clubs;
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 using Kiv.Tables.Match;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Launch;
 
@@ -58,11 +66,7 @@ public sealed partial class GameStageLogin
         var platform = PlatformManager.Instance;
         if (platform is GuxPlatformManager)
             Gux.Account.SetAccountName(DataManager.User.ServerData.Nickname);
-        _disposables.Add(new Promise((accept, _) => Server.SendReliableMessageComplex(
-                [
-                    TableUpdate.Check<InGameConfigTable>(), TableUpdate.Check<BillingPIDTable>(), TableUpdate.Check<BillingShopItemTable>(),
-                    TableUpdate.Check<ShopTable>(),
-                ], accept))
+        _disposables.Add(new Promise((accept, _) => Server.SendReliableMessageComplex(TablesOfHost(), accept))
             .Then((accept, _) => platform.UpdateFriendsInfo(friends =>
             {
                 DataManager.Friend.ServerData.PlatformFriend.Value = friends;
@@ -70,6 +74,22 @@ public sealed partial class GameStageLogin
             }))
             .Done(() => _disposables.Add(Server.SendCSSCCheckMatchExists(new CSCheckMatchExist(), OnMatchChecked))));
     }
+
+    /// <summary>
+    /// The tables without which this copy of the game couldn't show what other players have, or would show other prices than they pay.
+    /// Only those that differ are downloaded.
+    /// </summary>
+    private static RequestEntry[] TablesOfHost() =>
+    [
+        TableUpdate.Check<InGameConfigTable>(), TableUpdate.Check<BillingPIDTable>(), TableUpdate.Check<BillingShopItemTable>(),
+        TableUpdate.Check<ShopTable>(), TableUpdate.Check<CharacterTable>(), TableUpdate.Check<PetTable>(), TableUpdate.Check<MapObjectsTable>(),
+        TableUpdate.Check<MMPlayerCharacterTable>(), TableUpdate.Check<ItemTable>(), TableUpdate.Check<GameModesTable>(),
+        TableUpdate.Check<RefereeTable>(), TableUpdate.Check<MapsTable>(), TableUpdate.Check<BalloonSlotTable>(), TableUpdate.Check<BingoConfigTable>(),
+        TableUpdate.Check<ConfigCharacterGradeTable>(), TableUpdate.Check<ConfigSkillLevelTable>(), TableUpdate.Check<ConfigCoreGradeTable>(),
+        TableUpdate.Check<ConfigPriceCorePageTable>(), TableUpdate.Check<ConfigPriceProfileEditTable>(), TableUpdate.Check<PartnerItemTable>(),
+        TableUpdate.Check<GachaTable>(), TableUpdate.Check<MMCoreGachaTable>(), TableUpdate.Check<MMAccountAddOnPriceTable>(),
+        TableUpdate.Check<MMPartsTable>(),
+    ];
 
     private void OnMatchChecked(SCCheckMatchExist reply)
     {

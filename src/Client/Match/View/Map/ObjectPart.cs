@@ -92,10 +92,13 @@ public sealed class ObjectPart : MatchPart
         painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, look);
     }
 
-    /// <summary>Returns the picture of a block. A block that needs several hits looks cracked before the last one.</summary>
+    /// <summary>
+    /// Returns the picture of a block. A block that needs several hits looks cracked before the last one. If the host has added a block of
+    /// which this copy of the game has no picture, players still see whether it breaks.
+    /// </summary>
     private Sprite? FindLook(TileObject block) =>
         block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked
-            : Art.Object(block.Visual, block.Coordinate);
+            : Art.Object(block.Visual, block.Coordinate) ?? (block.Visual.Length > 0 ? Art.Object(block.HP > 0 ? "box" : "rock", block.Coordinate) : null);
 
     private void OnChange(TileObjectChangeEventData change)
     {
