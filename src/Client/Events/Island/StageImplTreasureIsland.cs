@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Rooms;
+using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
@@ -47,6 +48,8 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         LoadMap();
         view.RollDiceButton.Value = RollDice;
         view.ChargeDiceButton.Value = ShowDiceChargePopup;
+        // The host may have changed the price of dice since the login.
+        StartRoutine(StageImplShop.UpdateTable(InGameConfigTable.Get()));
         view.FastForwardButton.OnPointerDown = () => _isFastForwarding = true;
         view.FastForwardButton.OnPointerUp = () => _isFastForwarding = false;
         view.FastForwardButton.OnPointerHold = view.FastForwardButton.OnPointerDown;

@@ -86,6 +86,9 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
         SwitchToTab(tab);
         Follow(DataManager.BubblePass.ServerData.BubblePassInfo, UpdateUI);
         Follow(DataManager.Quest.CustomData.DailyQuestContext, UpdateUI);
+        // The host may have changed the prices since the login.
+        Server.SendCSSCShowBubblePass(new CSShowBubblePass());
+        StartRoutine(StageImplShop.UpdateTable(ConfigBubblePassTable.Get()));
         if (request?.Args is BubblePassCommandArgs focus)
             (_panel as PanelImplBubblePassMain)?.FocusReward(focus.SubIndex);
     }

@@ -14,20 +14,28 @@ public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType
         yield return StageImplShop.UpdateTable(MMShopTable.Get());
         var view = Open<ProxyData_MMTicketShop>();
         view.CloseButon.Value = Unload;
+        ShowTickets(view, openMoneyShop);
+    }
+
+    private void ShowTickets(ProxyData_MMTicketShop view, Action<EMMShopCategory> openMoneyShop)
+    {
         foreach (var (set, price, row) in view.TicketSets.Zip(view.Prices, MMShopTable.Get()!.GetTickets()))
         {
             set.TicketCount.Value = $"{row.ItemCount}";
             price.Show((EMoneyType)row.SalePriceType, row.SalePrice);
-            set.BuyButton.Value = () => BuyTickets(row, openMoneyShop);
+            set.BuyButton.Value = () => BuyTickets(view, row, openMoneyShop);
         }
     }
 
-    private void BuyTickets(MMShopTable.MMShopData row, Action<EMMShopCategory> openMoneyShop)
+    private void BuyTickets(ProxyData_MMTicketShop view, MMShopTable.MMShopData row, Action<EMMShopCategory> openMoneyShop)
     {
         var money = (EMoneyType)row.SalePriceType;
         if (money != EMoneyType.kDiamond || MMOutgameHelper.CanPay(money, row.SalePrice, (_ => Unload()) + openMoneyShop))
             KivGameServerManager.Instance.SendCSSCMMShopBuy(new() { id = row.ID }, reply =>
             {
+                // The server may have new prices.
+                if (ProxyRef == view)
+                    ShowTickets(view, openMoneyShop);
                 if (reply.result.Succeeded())
                     new PopupImplCommonReward(reply.get_items).Show();
             });

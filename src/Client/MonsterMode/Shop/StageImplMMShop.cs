@@ -122,6 +122,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             Server.SendCSSCShopEnablePackage(new(), _ => isAnswered = true);
         yield return Wait.Until(() => isAnswered);
         yield return StageImplShop.UpdateTable(MMShopTable.Get());
+        yield return StageImplShop.UpdateTable(MMCoreGachaTable.Get());
         _packages?.Refresh();
     }
 

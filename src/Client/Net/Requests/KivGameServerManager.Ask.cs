@@ -8,8 +8,13 @@ public sealed partial class KivGameServerManager
 
     /// <summary>For a caller that receives every reply and checks its result.</summary>
     private IDisposable Ask<TReply>(object request, Action<TReply>? onReply, Action<TReply>? onOk = null, Action<TReply>? onAny = null)
-        where TReply : class =>
-        Request(request, onReply, onOk, onAny, onDropped: () => onReply?.Invoke((TReply)Replies.Create(typeof(TReply), SessionClosed)));
+        where TReply : class
+    {
+        return FindPrice(request) is { } price ? BuyAtShownPrice<TReply>(price.Update, price.Read, Send, reply => (onAny + onReply)?.Invoke(reply)) : Send();
+
+        IDisposable Send() =>
+            Request(request, onReply, onOk, onAny, onDropped: () => onReply?.Invoke((TReply)Replies.Create(typeof(TReply), SessionClosed)));
+    }
 
     /// <summary>For a caller with one callback for success and another for failure.</summary>
     private IDisposable Attempt<TReply>(

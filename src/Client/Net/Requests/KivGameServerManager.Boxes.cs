@@ -7,7 +7,7 @@ public sealed partial class KivGameServerManager
     public event Action<SCShowBoxCenter>? OnShowBoxCenter;
 
     public IDisposable SendCSSCPackageBoxData(CSPackageBoxData request, Action<SCPackageBoxData>? onReply = null) =>
-        Ask(request, onReply, reply => DataManager.PackageShop.ServerData.PackageBoxData.Value = reply);
+        Ask(request, onReply, HandleReplyCSSCPackageBoxData);
 
     public IDisposable SendCSSCShowPackageBox(CSShowPackageBox request, Action<SCShowPackageBox>? onReply = null) =>
         Ask(request, onReply, reply => DataManager.PackageShop.ServerData.MyPackageBox.Value = reply);
@@ -37,6 +37,12 @@ public sealed partial class KivGameServerManager
     });
 
     public IDisposable SendCSSCRollingNotice(CSRollingNotice request, Action<SCRollingNotice?>? onReply = null) => AskOrNull(request, onReply);
+
+    private static void HandleReplyCSSCPackageBoxData(SCPackageBoxData reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            DataManager.PackageShop.ServerData.PackageBoxData.Value = reply;
+    }
 
     [PacketBind(MessageType.sc_box_center_notification)]
     private void OnPacketReceived(SCBoxCenterNotification message)

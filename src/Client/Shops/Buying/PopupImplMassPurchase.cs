@@ -17,6 +17,8 @@ public class PopupImplMassPurchase : PopupImplBaseShop
 
     protected int Count => GoodsItemsInfo!.ItemInfo.Count;
 
+    protected override IEnumerable<ShopTable.ShopData> ShownRows => [Row];
+
     private ShopTable.ShopData Row => GoodsItemsInfo!.ItemInfo.ItemData!.ShopDescData;
 
     private (int Count, int Price, int OriginalPrice) Option => Row.GetOption(Row.GetDefaultChoice());

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Widgets;
@@ -62,8 +63,17 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
         view.ToggleListCategory.OnChangedToggleEvent = RefreshView;
         view.OpenGachaProbability.Value = () => (_rates ??= new PopupImplGachaRates()).Show([.. Machines]);
         RefreshView();
+        StartRoutine(UpdatePrices());
         WelcomeGuestStar();
         ShowUnopened();
+    }
+
+    private IEnumerator UpdatePrices()
+    {
+        var shown = GachaTable.Get()!.Rows;
+        yield return StageImplShop.UpdateTable(GachaTable.Get());
+        if (shown != GachaTable.Get()!.Rows)
+            RefreshView();
     }
 
     public override bool Close()

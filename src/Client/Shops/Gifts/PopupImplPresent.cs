@@ -246,6 +246,9 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         {
             if (reply.result != ErrorCode.EC_OK)
             {
+                // The card still shows the old price.
+                if (reply.result == ErrorCode.EC_FILE_UPDATED && card == _life)
+                    Hide();
                 Tell.Words(GiftErrorString(reply.result), reply.result == ErrorCode.EC_CONTENT_MAINTENANCE ? 1.5f : 1);
                 return;
             }

@@ -37,6 +37,9 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
 
     protected abstract UISlotType UISlot { get; }
 
+    /// <summary>The goods as the popup shows them.</summary>
+    protected virtual IEnumerable<ShopTable.ShopData> ShownRows => ShoppingBagScrollList.Select(static line => line.ShopDescData);
+
     public virtual void AssignedActionParameter(PurchaseActionParameter arg) => ActionParameter = arg;
 
     public virtual void ApplyData(GoodsItems goodsInfo) => GoodsItemsInfo = goodsInfo;
@@ -51,7 +54,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         Refresh();
         UISceneManager.OnPopupOpened(this);
         if (KivGameServerManager.Instance.IsLoggedIn)
-            DataTableLoader.Instance.TryUpdateFile(ShopTable.Get()).Subscribe(OnCompared);
+            DataTableLoader.Instance.TryUpdateFile(ShopTable.Get()).Subscribe(_ => CloseIfOutdated());
     }
 
     public override void Hide()
@@ -88,10 +91,12 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
 
     /// <summary>
     /// If the player can't pay the bill, says how much is missing, offers the shop if it has this kind of money, and returns true. The popup
-    /// stays open, because the player may want to buy less.
+    /// stays open, because the player may want to buy less. It closes if it shows an old price.
     /// </summary>
     protected bool RefuseWithoutMoney()
     {
+        if (CloseIfOutdated())
+            return true;
         if (ShopUtil.IsPurchasable(BillPaper))
             return false;
         SoundClipController.Instance.PlayFXClip(CONST_FAILED_SOUNDFX);
@@ -108,13 +113,17 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         }
     }
 
-    /// <summary>Closes the popup if the server has sent new prices, so that players never pay a price that they haven't seen.</summary>
-    private void OnCompared(bool isNew)
+    /// <summary>Closes the popup if the server has sent new prices for its goods, so that players never pay a price that they haven't seen.</summary>
+    private bool CloseIfOutdated()
     {
-        if (!isNew || !IsOpen)
-            return;
+        if (!IsOpen || ShownRows.All(IsCurrent))
+            return false;
         Cancel();
         Tell.Line("SHOP:MSG_NEW_PRICES", 1.5f, isModal: false);
+        return true;
+
+        static bool IsCurrent(ShopTable.ShopData shown) => ShopTable.GetTableRow(shown.ID) is not { } row
+            || (row.SalePriceType == shown.SalePriceType && Enumerable.Range(1, 3).All(choice => row.GetOption(choice) == shown.GetOption(choice)));
     }
 
     private void SendRequest()

@@ -47,6 +47,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         view.RefreshProductsButton.Value = OnClickRefresh;
         EachSecond();
         ShowNewSlots();
+        Stage.StartRoutine(UpdatePrices());
     }
 
     protected override void OnClosing()
@@ -54,6 +55,22 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         if (_purchase is { IsOpen: true })
             _purchase.Hide();
         SharedTooltip.CloseTooltip();
+    }
+
+    private IEnumerator UpdatePrices()
+    {
+        yield return StageImplShop.UpdateTable(DailyShopConfigTable.Get());
+        var shown = ShopTable.Get()!.Rows;
+        yield return StageImplShop.UpdateTable(ShopTable.Get());
+        if (shown != ShopTable.Get()!.Rows)
+            TakeNewRows();
+    }
+
+    /// <summary>Shows the slots with the prices of the present table.</summary>
+    private void TakeNewRows()
+    {
+        Me.DailyShopInfos.Value = [.. Me.DailyShopInfos.Value];
+        ShowNewSlots();
     }
 
     private static bool IsFree(ShopTable.ShopData goods) => goods.GetOption(goods.GetDefaultChoice()).Price == 0;
@@ -128,6 +145,8 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = slot }, reply =>
         {
             _isClaiming = false;
+            if (reply.result == ErrorCode.EC_FILE_UPDATED)
+                TakeNewRows();
             if (reply.result == ErrorCode.EC_OK && IsFree(goods))
             {
                 new PopupImplCommonReward(reply.rewards).Show();

@@ -42,16 +42,15 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         view.CloseButton.Value = () => Close();
         view.DrawDiscountRateButton.Value = OpenDrawPopup;
         Welcome();
-        if (Sale.products.Count == 0)
-            Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => Welcome());
         Stage.StartRoutine(UpdateGoods());
     }
 
-    /// <summary>Updates the shop's table, because the event may sell goods that the server has added since the login.</summary>
+    /// <summary>Updates the shop's table and the sale, because the host may have added goods or changed prices since the login.</summary>
     private IEnumerator UpdateGoods()
     {
         yield return StageImplShop.UpdateTable(ShopTable.Get());
-        SyncEventShopInfo();
+        var wasEmpty = Sale.products.Count == 0;
+        Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => (wasEmpty ? (Action)Welcome : SyncEventShopInfo)());
     }
 
     protected override void OnClosing()
@@ -103,11 +102,11 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         }
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCBuyEventShop(new CSBuyEventShop { shop_id = goods.ShopDescData.ID }, reply =>
         {
+            SyncEventShopInfo();
             if (IsRefused(reply.result))
                 return;
             Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
             SoundClipController.Instance.PlayFXClip("eventshop_buy");
-            SyncEventShopInfo();
         }));
         _purchase.ApplyData(GoodsItems.Of(card));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);

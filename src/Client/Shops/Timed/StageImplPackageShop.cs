@@ -47,6 +47,8 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         view.InfoButton.Value = () => _rules.Open<ProxyData_PackageShopRulePopup>().ConfirmButton.Value = _rules.Unload;
         _selectedBoxIndex = 0;
         KivUIs.Instance.InactivateSlot(view);
+        // The host may have changed the prices since the last request.
+        Server.SendCSSCPackageBoxData(new CSPackageBoxData());
         Server.SendCSSCShowPackageBox(new CSShowPackageBox(), reply =>
         {
             Conclude(reply.result);

@@ -1,0 +1,77 @@
+using Kiv.Client.Shops;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Match;
+using Kiv.Tables.Monster;
+using R3;
+
+namespace Kiv.Client.Net;
+
+// A host can change prices while players are in the shop. So before each purchase, the client asks once more what the goods cost.
+public sealed partial class KivGameServerManager
+{
+    /// <summary>
+    /// Sends the purchase if the price is still the one that the player has seen. If not, nothing is bought, and the caller gets
+    /// <see cref="ErrorCode.EC_FILE_UPDATED"/>, whose text says that there are new prices.
+    /// </summary>
+    private IDisposable BuyAtShownPrice<TReply>(RequestEntry update, Func<object?> readPrice, Func<IDisposable> buy, Action<TReply> refuse)
+        where TReply : class
+    {
+        var (shown, sent) = (readPrice(), new CompositeDisposable());
+        sent.Add(SendReliableMessageComplex([update], () =>
+        {
+            if (Equals(shown, readPrice()))
+                sent.Add(buy());
+            else
+                Refuse(ErrorCode.EC_FILE_UPDATED);
+        }, () => Refuse(SessionClosed)));
+        return sent;
+
+        void Refuse(ErrorCode code)
+        {
+            var reply = (TReply)Replies.Create(typeof(TReply), code);
+            if (code != SessionClosed)
+                Dispatch(reply);
+            refuse(reply);
+        }
+    }
+
+    /// <summary>
+    /// For a purchase, returns the request that brings its price up to date, and a function that reads the price. Returns null for all other
+    /// requests, and for goods whose price can't change while the server runs.
+    /// </summary>
+    private (RequestEntry Update, Func<object?> Read)? FindPrice(object request)
+    {
+        var user = DataManager.User.ServerData;
+        return request switch
+        {
+            CSShopBuy buy => In<ShopTable>(table => PricesOf(buy.id.Select(table.GetRow).Zip(buy.subtype))),
+            CSSendGift gift => In<ShopTable>(table => PricesOf(gift.id.Select(table.GetRow).Zip(gift.subtype))),
+            CSDailyShopBuy buy => In<ShopTable>(table => PricesOf(
+                ShopUtil.GetItemIds(table.GetRow(user.DailyShopInfos.Value.Find(info => info.slot == buy.slot)?.daily_shop_id ?? 0))
+                    .Select(static goods => ((ShopTable.ShopData?)goods, goods.GetDefaultChoice())))),
+            CSDailyShopRefresh => In<DailyShopConfigTable>(table => table.Row.GetRefreshPrice(user.DailyShopRefreshCount)),
+            CSBuyEventShop buy => (Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop),
+                () => user.EventShop.Value.products.Find(goods => goods.shop_id == buy.shop_id)?.discount_price),
+            CSDrawDiscountRate { is_first: false } => (Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop), () => user.EventShopDrawDiscountPrice.Value),
+            CSBuyPremiumBubblePass buy => (RequestEntry.Of<SCShowBubblePass>(new CSShowBubblePass(), HandleReplyCSSCShowBubblePass),
+                () => buy.type == BubblePassStatus.BUBBLE_PASS_PREMIUM ? Pass.PriceInfo.Value.premium_real_price : Pass.PriceInfo.Value.premium_plus_real_price),
+            CSBuyBubblePoint or CSOpenBubblePointBox { extra_bubble_point: > 0 } => In<ConfigBubblePassTable>(static table => table.GetPointPrice(1)),
+            CSDrawShopGacha { use_ticket: false } draw => In<GachaTable>(table => table.GetRow((int)draw.gacha_type)?.Price),
+            CSMMDrawShopGacha { use_ticket: false } draw => In<MMCoreGachaTable>(table => table.GetRow((int)draw.gacha_type)?.Price),
+            CSMMShopBuy buy => In<MMShopTable>(table => table.GetRow(buy.id)?.SalePrice),
+            CSBuyPackageBox buy => (RequestEntry.Of<SCPackageBoxData>(new CSPackageBoxData(), HandleReplyCSSCPackageBoxData),
+                () => DataManager.PackageShop.ServerData.PackageBoxData.Value.running_package_info.Find(box => box.package_id == buy.package_id)?.price),
+            CSTreasureIslandChargeDice => In<InGameConfigTable>(static table => table.Row.TreasureIslandDicePurchaseValue),
+            _ => null,
+        };
+
+        static (RequestEntry, Func<object?>)? In<T>(Func<T, object?> read) where T : Table<T> =>
+            Table<T>.Get() == null ? null : (TableUpdate.Check<T>(), () => read(Table<T>.Get()!));
+    }
+
+    /// <summary>The prices as a text, which can be compared.</summary>
+    private static string PricesOf(IEnumerable<(ShopTable.ShopData? Row, int Choice)> goods) =>
+        string.Join(' ', goods.Select(static one => $"{one.Row?.SalePriceType}:{one.Row?.GetOption(one.Choice).Price}"));
+}

@@ -1,0 +1,112 @@
+using System.Text.Json.Nodes;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Match;
+using Kiv.Tables.Monster;
+using Xunit;
+
+namespace Kiv.Client.Tests.Net;
+
+/// <summary>The host doubles all prices while the player has a window with the old ones open.</summary>
+public sealed class PriceTests : NetTest, IUserNotifier
+{
+    [Theory]
+    [InlineData("goods")]
+    [InlineData("refresh")]
+    [InlineData("sale")]
+    [InlineData("discount")]
+    [InlineData("premium")]
+    [InlineData("points")]
+    [InlineData("capsule")]
+    [InlineData("chest")]
+    [InlineData("package")]
+    [InlineData("dice")]
+    public void A_purchase_at_an_old_price_buys_nothing_and_the_next_one_pays_the_new_price(string purchase)
+    {
+        Assert.Equal(ErrorCode.EC_FILE_UPDATED, Buy(purchase));
+        Assert.Equal(ErrorCode.EC_OK, Buy(purchase));
+    }
+
+    void IUserNotifier.ShowLine(string text, float seconds, bool isModal)
+    {
+    }
+
+    void IUserNotifier.ShowBox(string text, Action? onClosed)
+    {
+    }
+
+    protected override void Begin()
+    {
+        base.Begin();
+        Facade.Notifier = this;
+        World.Server.Run(static call => call.FindByNickname("Ann")!.AtLevel(40).Rich());
+        Facade.SendCSSCShowBubblePass(new());
+        Facade.SendCSSCPackageBoxData(new());
+        Facade.SendCSSCDailyShopInfo(new());
+        Facade.SendCSSCShowEventShop(new());
+        var isDone = false;
+        Facade.SendCSSCDrawDiscountRate(new() { is_first = true }, _ => isDone = true);
+        Game.Until(() => isDone);
+        DoublePrices<ShopTable>();
+        DoublePrices<DailyShopConfigTable>();
+        DoublePrices<ConfigEventShopTable>();
+        DoublePrices<ConfigBubblePassTable>();
+        DoublePrices<GachaTable>();
+        DoublePrices<MMCoreGachaTable>();
+        DoublePrices<PackageBoxTable>();
+        DoublePrices<InGameConfigTable>();
+    }
+
+    private ErrorCode Buy(string purchase)
+    {
+        ErrorCode? result = null;
+        _ = purchase switch
+        {
+            "goods" => Facade.SendCSSCShopBuy(new() { id = { Goods().ID }, subtype = { Goods().GetDefaultChoice() } }, reply => result = reply.result),
+            "refresh" => Facade.SendCSSCDailyShopRefresh(new(), reply => result = reply.result),
+            "sale" => Facade.SendCSSCBuyEventShop(
+                new() { shop_id = DataManager.User.ServerData.EventShop.Value.products[0].shop_id }, reply => result = reply.result),
+            "discount" => Facade.SendCSSCDrawDiscountRate(new(), reply => result = reply.result),
+            "premium" => Facade.SendCSSCBuyPremiumBubblePass(
+                new() { type = BubblePassStatus.BUBBLE_PASS_PREMIUM }, reply => result = reply.result, code => result = code),
+            "points" => Facade.SendCSSCBuyBubblePoint(new() { count = 2 }, reply => result = reply.result, code => result = code),
+            "capsule" => Facade.SendCSSCDrawGacha(
+                new() { gacha_type = (ShopGachaType)GachaTable.Get()!.Rows.First(static row => row.FreeInterval == 0 && row.Price > 0).ID }, reply => result = reply.result),
+            "chest" => Facade.SendCSSCMMDrawShopGacha(new(), reply => result = reply.result),
+            "package" => Facade.SendCSSCBuyPackageBox(new() { package_id = PackageBoxTable.Get()!.Rows[0].ID }, reply => result = reply.result),
+            _ => Facade.SendCSSCTreasureIslandChargeDice(new() { charge_count = 1 }, reply => result = reply.result, code => result = code),
+        };
+        Game.Until(() => result != null);
+        return result!.Value;
+    }
+
+    private static ShopTable.ShopData Goods() => ShopTable.Get()!.Rows.First(static row => row.IsOnSale && row.GetOption(row.GetDefaultChoice()).Price > 0);
+
+    private void DoublePrices<T>() where T : TableDataBase, new()
+    {
+        var tables = World.Server.Service<ServedTables>();
+        var table = JsonNode.Parse(tables.TextOf<T>())!;
+        Walk(table, isPrice: false);
+        tables.Replace<T>(table.ToJsonString());
+
+        static void Walk(JsonNode? node, bool isPrice)
+        {
+            if (node is JsonArray list)
+                foreach (var one in list.ToArray())
+                    Walk(one, isPrice);
+            else if (node is JsonObject row)
+                foreach (var (name, value) in row.ToArray())
+                    Walk(value, IsPrice(name) || (name == "IntValue" && IsPrice((string)row["ID"]!)));
+            else if (isPrice && node is JsonValue number && number.TryGetValue(out int price))
+                number.ReplaceWith(price * 2);
+        }
+
+        static bool IsPrice(string name) =>
+            (name.Contains("Price", StringComparison.Ordinal) || name.EndsWith("purchase_value", StringComparison.Ordinal)) && !name.Contains("Type", StringComparison.Ordinal);
+    }
+}
