@@ -64,7 +64,7 @@ static void WaitForEnd(ServerThread server)
     {
         while (Console.ReadLine() is { } line)
         {
-            if (line.Trim() == "quit")
+            if (line.Trim().Equals("quit", StringComparison.OrdinalIgnoreCase))
                 end.TrySetResult();
             else
                 Console.WriteLine(Obey(server, line));

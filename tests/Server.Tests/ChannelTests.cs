@@ -35,12 +35,14 @@ public sealed class ChannelTests : ServerTest
     }
 
     [Theory]
-    [InlineData(5, 50)]
-    [InlineData(40, 56)]
-    public void Friends_in_one_home_can_chat_as_fast_as_they_like_but_a_crowd_cannot_fill_a_channel(int people, int most)
+    [InlineData(5, false, 50, 50)]
+    [InlineData(40, false, 50, 56)]
+    [InlineData(12, true, 120, 120)]
+    public void Friends_in_one_home_can_chat_as_fast_as_they_like_but_a_crowd_of_new_accounts_cannot_fill_a_channel(
+        int people, bool havePlayed, int least, int most)
     {
         World.Network.Caller = IPAddress.Parse("192.0.2.1");
-        var writers = Enumerable.Range(0, people).Select(number => World.AddPlayer($"Writer{number}")).ToList();
+        var writers = Enumerable.Range(0, people).Select(number => World.AddPlayer($"Writer{number}", Age)).ToList();
         writers.ForEach(static writer => writer.Send(new ChannelMessage { channel = "one", join = true }));
         World.Run(1);
         for (var second = 0; second < 10; second++)
@@ -48,6 +50,12 @@ public sealed class ChannelTests : ServerTest
             writers.ForEach(static writer => writer.Send(new ChannelMessage { channel = "one", tiny_chat_message = new() { msg = "hello" } }));
             World.Run(1);
         }
-        Assert.InRange(writers[0].Inbox.OfType<ChannelMessage>().Count(static message => message.tiny_chat_message != null), 50, most);
+        var arrived = writers[0].Inbox.OfType<ChannelMessage>().Count(static message => message.tiny_chat_message != null);
+        Assert.InRange(arrived, least, most);
+        // Nobody loses a line without a word.
+        Assert.Equal(people * 10 - arrived, writers.Sum(static writer => writer.Inbox.OfType<SCChatResult>().Count()));
+
+        void Age(Account account) =>
+            (account.Profile.RegisteredAt, account.Get<MatchRecords>().LastMap) = havePlayed ? (account.Call.Now - 30 * 24 * 60 * 60, 1) : (account.Call.Now, 0);
     }
 }

@@ -287,6 +287,31 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
+    public void Nobody_loses_a_match_for_a_newcomer()
+    {
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var crowd = Enumerable.Range(0, 8).Select(number => World.AddPlayer($"Crowd{number}")).ToList();
+        foreach (var player in crowd.Skip(1))
+            World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_21_CLASSIC_3V3, [new FoundPlayer(player.OpenId, 0)], 0)));
+        World.Run(21);
+        World.Server.Switches.Capacity = 8;
+
+        Assert.Equal((true, true), Arrive(2));
+        Assert.Equal((false, false), Arrive(3));
+        Assert.Equal([true, false, false, false, false, false, false, false], crowd.Select(static player => player.IsClosed));
+
+        (bool IsAdmitted, bool IsIn) Arrive(int home)
+        {
+            World.Network.Caller = IPAddress.Parse($"192.0.2.{home}");
+            var newcomer = World.Connect();
+            var isAdmitted = newcomer.Ask<SCTryLoginWithTicket>(new CSTryLoginWithTicket()).result == EC_OK;
+            var isIn = newcomer.Ask<SCSignup>(ProtocolClient.SignupOf($"new{home}", $"New{home}")).result == EC_OK;
+            World.Run(1);
+            return (isAdmitted, isIn);
+        }
+    }
+
+    [Fact]
     public void A_neighbour_in_the_network_of_a_crowd_keeps_the_seat()
     {
         World.Network.Caller = IPAddress.Parse("2001:db8:1:100::1");

@@ -144,6 +144,25 @@ public sealed class OperatorTests : ServerTest
         Assert.EndsWith("is nothing.", Type($"mail all Hello You {Coins} 0"));
     }
 
+    [Theory]
+    [InlineData("players", "0 online: ")]
+    [InlineData("Players", "0 online: ")]
+    [InlineData("mail all Hi You 1001 1,000", "Nothing was done. This is how to type it:\nmail NAME|all SUBJECT BODY [ITEM COUNT]\n   ")]
+    [InlineData("ban 10.0.0.300", "Nothing was done. This is how to type it:\nban ADDRESS, unban")]
+    [InlineData("restrict Ann forever rudeness", "Nothing was done. This is how to type it:\nrestrict NAME DAYS")]
+    [InlineData("mail all “Happy new year” Hi 1018 1000", "Nobody can have more than 999 of item 250000.")]
+    [InlineData("coupon \" AB \" 1001 50", "A code has 3")]
+    [InlineData("hlep", "players   ")]
+    public void A_slip_in_a_command_is_named(string line, string answer) => Assert.StartsWith(answer, Type(line));
+
+    [Fact]
+    public void The_host_learns_who_has_no_room_for_a_present()
+    {
+        World.AddPlayer("Ann", static account => account.Inventory.Grant(Coins, 999_999_999));
+        World.AddPlayer("Bob");
+        Assert.StartsWith("Sent to 2. 1 of them can't", Type($"mail all Hi You {Coins} 50"));
+    }
+
     [Fact]
     public void Dice_and_both_kinds_of_monster_tickets_count_when_a_host_gives_them()
     {
@@ -241,7 +260,7 @@ public sealed class OperatorTests : ServerTest
         try
         {
             File.WriteAllText(file, prices.Replace("\"SalePrice1\": 800", "\"SalePrice1\": 7"));
-            Assert.Equal("All tables were read anew.", Type("reload"));
+            Assert.StartsWith("The tables of the shops were read anew: ingameconfig,", Type("reload"));
             File.WriteAllText(file, prices[..^9]);
             Assert.Contains("Shop:", Type("reload"));
             Assert.True(Errors.TryDequeue(out _));

@@ -173,6 +173,43 @@ public sealed class WireTests
         Assert.Equal(SessionServer.MaxPeers, _server.ConnectionCount);
     }
 
+    [Theory]
+    [InlineData("192.0.2.1", 1)]
+    [InlineData("192.168.0.1", 2)]
+    public void A_client_whose_replies_fill_the_line_waits_and_others_of_its_address_go_on(string address, int greedyClients)
+    {
+        _server.Received += static (session, envelope, _) =>
+        {
+            session.IsTrusted = true;
+            if (envelope.ReadMessage() is CSCheckAlive { check_type: > 0 })
+                session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = new string('x', 4000) }));
+        };
+        _network.Caller = IPAddress.Parse(address);
+        var greedy = Enumerable.Range(0, greedyClients).Select(_ => Connect(_keys)).ToList();
+        var modest = Connect(_keys);
+        var (bytes, answers) = (0, 0);
+        greedy.ForEach(client => client.Received += envelope => bytes += envelope.ReadMessage() is SCCheatMessage ? 4000 : 0);
+        modest.Received += _ => answers++;
+        Run(1, Update);
+
+        for (var number = 1; number <= 50; number++)
+        {
+            greedy.ForEach(static client => Enumerable.Repeat(1, 20).ToList().ForEach(one => client.Send(Message(one))));
+            modest.Send(Message(-1));
+            Run(0.1, Update);
+            Assert.Equal(number, answers);
+        }
+        Assert.InRange(bytes, greedyClients * 600_000, greedyClients * 1_700_000);
+        Run(20, Update);
+        Assert.Equal(greedyClients * 50 * 20 * 4000, bytes);
+
+        void Update()
+        {
+            greedy.ForEach(static client => client.Update());
+            modest.Update();
+        }
+    }
+
     [Fact]
     public void A_client_that_keeps_the_server_busy_waits_for_the_others()
     {

@@ -79,9 +79,15 @@ internal sealed class Channels
             return EC_ALREADY_LEFT;
         var line = message.tiny_chat_message;
         var (quota, share, now) = (account.Call.Server.Service<Quotas>().ChannelLines, account.Share(), account.Call.Server.Uptime);
-        if (quota.IsUsedUp(share, now) || ChatRules.Admit(account, ref line) != EC_OK)
+        // Anybody can make many new accounts, but not many that have played.
+        var isCounted = Complaints.IsNewcomer(account);
+        var result = isCounted && quota.IsUsedUp(share, now) ? EC_CHAT_SEND_FAILED : ChatRules.Admit(account, ref line);
+        if (result == EC_CHAT_SEND_FAILED)
+            account.Push(new SCChatResult { result = result });
+        if (result != EC_OK)
             return null;
-        quota.Use(share, now);
+        if (isCounted)
+            quota.Use(share, now);
         Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = line });
         SaidLines.Note(account, line!.msg, Members[message.channel]);
         return null;

@@ -120,7 +120,7 @@ public sealed class Inventory(Account account) : IWallet
     }
 
     /// <summary>Free and paid gems share one balance, and so do the two kinds of tickets for Monster Mode.</summary>
-    private static int Pooled(int itemId) =>
+    internal static int Pooled(int itemId) =>
         itemId == EMoneyType.kMMTicket.ToItemID() ? GoldenKeys.Item
         : itemId >= EMoneyType.kFreeDiamond.ToItemID() && itemId <= EMoneyType.kDiamondVtWeb.ToItemID() ? EMoneyType.kDiamond.ToItemID() : itemId;
 

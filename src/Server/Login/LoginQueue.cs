@@ -129,7 +129,7 @@ internal sealed class LoginQueue
 
     /// <summary>
     /// Finds the address that has the most seats, if those are clearly more than the ones of the player who waits. Behind a private address
-    /// there may be many homes, so it loses none.
+    /// there may be many homes, so it loses none. Nor does it while all its players are in matches, which they would lose.
     /// </summary>
     /// <param name="promises">How many more seats the address of the player who waits will get.</param>
     private IPNetwork? FindCrowd(KivServer server, Origin from, int promises = 0)
@@ -137,7 +137,10 @@ internal sealed class LoginQueue
         var seats = Seats(server);
         var (crowd, count) = seats.Where(static seat => !seat.Address.IsPrivate()).CountBy(static seat => seat.Share)
             .OrderByDescending(static own => own.Value).FirstOrDefault();
-        return count <= seats.Count(seat => seat.Share == from.Share) + promises + Household ? null : crowd;
+        return count <= seats.Count(seat => seat.Share == from.Share) + promises + Household || !HasSpare(crowd) ? null : crowd;
+
+        bool HasSpare(IPNetwork share) => server.Online.Any(client => client.Session.Origin.Share == share && !IsPlaying(server, client))
+            || _tickets.Exists(ticket => ticket.KeepsSeat(server.Uptime) && ticket.From.Share == share);
     }
 
     /// <summary>
@@ -158,11 +161,14 @@ internal sealed class LoginQueue
             call.AfterCommit(() => _tickets.Remove(kept));
             return;
         }
-        var newest = Origin.CrowdIn(call.Server.Online.Where(client => client.Session.Origin.Share == crowd), static client => client.Session.Origin)[^1];
+        var idle = call.Server.Online.Where(client => client.Session.Origin.Share == crowd && !IsPlaying(call.Server, client));
+        var newest = Origin.CrowdIn(idle, static client => client.Session.Origin)[^1];
         // This client returns to the queue by itself.
         call.Push(newest, new SCForceQuit { reason = ForceQuitReason.FQR_NO_GAME_SERVER });
         call.AfterCommit(newest.Session.Close);
     }
+
+    private static bool IsPlaying(KivServer server, Client client) => Matches.Find(server, client.OpenId) != null;
 
     private void RemoveExpired(TimeSpan now) =>
         _tickets.RemoveAll(ticket => now > ticket.Until + (ticket is { IsAdmitted: true, IsOfLeaver: false } ? LongestWayToLogin : TimeSpan.Zero));

@@ -78,7 +78,7 @@ public sealed class Mailbox
         foreach (var mail in wanted)
         {
             var content = new SCMailReceive.MailContent { mail_id = mail.mail_id };
-            if (!Fits(call.Me.Inventory, mail))
+            if (!Fits(call.Me.Inventory, GoodsOf(mail)))
             {
                 reply.postpone_list.Add(content);
                 continue;
@@ -123,7 +123,7 @@ public sealed class Mailbox
     /// Items that the player owns for good already, and experience at the highest level, will never fit. They don't keep the player from
     /// opening the mail. Nor does pet food, because the player gets coins if there is no room for it.
     /// </summary>
-    private static bool Fits(Inventory inventory, PbMail mail) => GoodsOf(mail).GroupBy(item => item.ItemID).All(same =>
+    internal static bool Fits(Inventory inventory, IEnumerable<ItemCount> goods) => goods.GroupBy(item => item.ItemID).All(same =>
         ItemTable.GetTableRow(same.Key)!.IsExpirable() || same.Key == EMoneyType.kExp.ToItemID() || same.Key == Pets.Food
         || inventory.CanHold(same.Key, same.Sum(item => (long)item.Count)));
 }

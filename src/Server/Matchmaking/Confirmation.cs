@@ -45,7 +45,8 @@ internal static class Confirmation
         var faces = Faces(call, offer.Tickets.SelectMany(static ticket => ticket.Members));
         foreach (var index in left.Members.Select(member => offer.Seats.FindIndex(seat => seat.OpenId == member)))
         {
-            if (!offer.IsForOne && !offer.Seats[index].HasConfirmed && call.Find(offer.Seats[index].OpenId) is { } absent)
+            // A player whose connection is lost can't answer.
+            if (!offer.IsForOne && !offer.Seats[index].HasConfirmed && call.Find(offer.Seats[index].OpenId) is { Client: { IsLost: false } } absent)
                 Absences.Note(absent);
             offer.Seats[index] = new($"match-{offer.Id}-{index}", faces[index % faces.Count], Profile.DefaultBorder) { HasConfirmed = true };
         }

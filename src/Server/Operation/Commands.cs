@@ -25,7 +25,7 @@ public static partial class Commands
                                           ITEM is 1001 for coins, 1002 for shells, 1009 for gems; all are in content/tables/json/item
         coupon CODE ITEM COUNT            gives out a code that every account can redeem once
                                           clothes, frames, emoticons and boosters last COUNT minutes; 0 is for good, except for boosters
-        reload                            reads the tables of shops, passes and matches anew while everybody plays on
+        reload                            reads the tables of the shops anew while everybody plays on; all others need a restart
         maintenance on|off                sends everybody away and lets nobody in, or opens again
         close CONTENT, open CONTENT       closes a part of the game, such as the shop, or opens it again
         capacity N|none                   more players than that wait in the login queue
@@ -43,6 +43,9 @@ public static partial class Commands
         var switches = call.Server.Switches;
         switch (words)
         {
+            // Only the name of the command: a player or a text may need capitals.
+            case [var verb, .. var rest] when verb.Any(char.IsUpper):
+                return Obey(call, [verb.ToLowerInvariant(), .. rest]);
             case ["players"]:
                 var names = call.Server.Online.Select(client => $"{call.Find(client.OpenId)?.Profile.Nickname} ({client.Session.Origin.Address})");
                 return $"{call.Server.Online.Count} online: {string.Join(", ", names)}";
@@ -108,8 +111,23 @@ public static partial class Commands
             case ["remove", "greeting", var name]:
                 return With(call, name, Moderation.RemoveGreetings);
             default:
-                return Help;
+                return Explain(words.FirstOrDefault());
         }
+    }
+
+    /// <summary>The lines of the help about a command that was mistyped; the whole help if there is no such command.</summary>
+    private static string Explain(string? verb)
+    {
+        const int column = 34;
+        var (lines, isAbout) = (new List<string>(), false);
+        foreach (var line in Help.Split('\n'))
+        {
+            if (line[0] != ' ')
+                isAbout = line[..column].Split(", ").Any(command => command.Split(' ')[0] == verb);
+            if (isAbout)
+                lines.Add(line);
+        }
+        return lines.Count == 0 ? Help : $"Nothing was done. This is how to type it:\n{string.Join('\n', lines)}";
     }
 
     /// <summary>The reasons that the operator can name. A permanent ban has a reason of its own, which is set automatically.</summary>
@@ -124,7 +142,7 @@ public static partial class Commands
     private static ItemCount? ReadGoods(string item, string amount) =>
         int.TryParse(item, out var id) && int.TryParse(amount, out var count) && count >= 0 ? new ItemCount(id, count) : null;
 
-    private static string? FaultOf(ItemCount goods) => ItemTable.GetTableRow(goods.ItemID) switch
+    private static string? FaultOf(ItemCount goods) => ItemTable.GetTableRow(Inventory.Pooled(goods.ItemID)) switch
     {
         null => $"There is no item {goods.ItemID}.",
         var row when goods.Count == 0 && (!row.IsExpirable() || row.Type1 == (int)EItemType1.kBoost) => $"0 of item {row.ID} is nothing.",
@@ -134,6 +152,8 @@ public static partial class Commands
 
     private static string IssueCoupon(Call call, string code, ItemCount goods)
     {
+        // Players can't type spaces around a code.
+        code = code.Trim();
         if (code.Length is < 3 or > 42)
             return "A code has 3 to 42 characters.";
         if (FaultOf(goods) is { } fault)
@@ -148,7 +168,8 @@ public static partial class Commands
             return With(call, name, Send);
         var receivers = call.Accounts.Where(account => !account.IsComputer).ToList();
         receivers.ForEach(Send);
-        return $"Sent to {receivers.Count}.";
+        var full = receivers.Count(account => !Mailbox.Fits(account.Inventory, goods));
+        return $"Sent to {receivers.Count}." + (full > 0 ? $" {full} of them can't open it yet, because they have no room for the present." : "");
 
         void Send(Account account) => account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = subject, body = body }, goods);
     }
@@ -156,7 +177,9 @@ public static partial class Commands
     private static string Reload(Call call)
     {
         var faults = call.Server.Service<ServedTables>().Reload();
-        return faults.Count == 0 ? "All tables were read anew." : $"These stay as they were, and the others were read anew:\n{string.Join('\n', faults)}";
+        var names = string.Join(", ", call.Server.Service<ServedTables>().Reloadable);
+        return $"The tables of the shops were read anew: {names}.\nAll other tables need a restart."
+            + (faults.Count == 0 ? "" : $"\nThese have mistakes, and stay as they were:\n{string.Join('\n', faults)}");
     }
 
     private static string SetContent(Switches switches, string name, bool isOpen)
@@ -180,8 +203,9 @@ public static partial class Commands
 
     private static string TextOf(Match word) => word.Groups[1].Success ? word.Groups[1].Value : word.Value;
 
+    // Text editors and phones write curly quotes.
     [GeneratedRegex("""
-        "([^"]*)"|\S+
+        ["“”„]([^"“”„]*)["“”„]|\S+
         """)]
     private static partial Regex Word();
 

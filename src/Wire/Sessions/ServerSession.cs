@@ -132,6 +132,9 @@ internal sealed class Peer(Connection connection, Origin origin)
     /// <summary>How many seconds of the server's time this connection has used recently.</summary>
     public double Load { get; set; }
 
+    /// <summary>How many bytes of replies this connection has got recently.</summary>
+    public double ReplyBytes { get; set; }
+
     public ServerSession? Session { get; set; }
     public IPEndPoint? DatagramAddress { get; set; }
 

@@ -21,6 +21,14 @@ public sealed partial class SessionServer
     private const int MaxUnreadBytes = 4 << 20;
     private const int MaxUnreadBytesOfStranger = 64 << 10;
 
+    /// <summary>
+    /// How many bytes of replies an address may get at once. They are forgotten like the loads, so it can get about 1 MB in five seconds.
+    /// </summary>
+    private const double MostReplyBytes = 512 << 10;
+
+    /// <summary>How many bytes of replies each address has got recently.</summary>
+    private readonly Dictionary<IPNetwork, double> _replyBytes = [];
+
     /// <summary>How many seconds of the server's time the clients of each network have used recently.</summary>
     private readonly Dictionary<IPNetwork, double> _loads = [];
 
@@ -73,7 +81,7 @@ public sealed partial class SessionServer
 
     /// <summary>
     /// Reads one message of each client in turn, until the time is over. If this wasn't enough last time, the clients who have used the
-    /// least time come first. So a client that sends too much has to wait for all others.
+    /// least time come first. So a client that sends too much has to wait for all others. Clients whose replies fill the host's line wait too.
     /// </summary>
     private void ReadPeers()
     {
@@ -82,12 +90,36 @@ public sealed partial class SessionServer
             .ThenBy(static peer => peer.Load) : _peers);
         while (Now <= end && turn.TryDequeue(out var peer))
         {
-            if (Read(peer))
+            if (!MustRest(peer) && Read(peer))
                 turn.Enqueue(peer);
         }
         IsBehind = turn.Count > 0;
 
         double LoadOf(Peer peer, int level) => _loads.GetValueOrDefault(peer.Origin.Networks[Math.Min(level, peer.Origin.Networks.Count - 1)]);
+    }
+
+    /// <summary>
+    /// If an address has got too many bytes, leaves those of its connections unread that have got more than an even share. Behind a private
+    /// address there may be many homes, so each connection counts alone.
+    /// </summary>
+    private bool MustRest(Peer peer)
+    {
+        // PERF: most connections have got next to nothing.
+        if (peer.ReplyBytes <= MostReplyBytes / _peers.Count)
+            return false;
+        var share = peer.Origin.Share;
+        var sharers = peer.Origin.Address.IsPrivate() ? 1
+            : _replyBytes.GetValueOrDefault(share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == share) : 0;
+        if (sharers == 0 || peer.ReplyBytes <= MostReplyBytes / sharers)
+            return false;
+        peer.Connection.Link.Rest();
+        return true;
+    }
+
+    private void ChargeReply(Peer peer, int bytes)
+    {
+        peer.ReplyBytes += bytes;
+        _replyBytes[peer.Origin.Share] = _replyBytes.GetValueOrDefault(peer.Origin.Share) + bytes;
     }
 
     private void Charge(Peer peer, double since)
@@ -98,17 +130,23 @@ public sealed partial class SessionServer
             _loads[network] = _loads.GetValueOrDefault(network) + time;
     }
 
-    /// <summary>Makes the time that clients have used count less and less.</summary>
+    /// <summary>Makes the time and the bytes that clients have used count less and less.</summary>
     private void ForgetLoads()
     {
-        const double kept = 0.8, negligible = 1e-4;
-        _peers.ForEach(static peer => peer.Load *= kept);
-        foreach (var (network, load) in _loads.ToArray())
+        const double kept = 0.8;
+        _peers.ForEach(static peer => (peer.Load, peer.ReplyBytes) = (peer.Load * kept, peer.ReplyBytes * kept));
+        Forget(_loads, 1e-4);
+        Forget(_replyBytes, 1);
+
+        static void Forget(Dictionary<IPNetwork, double> used, double negligible)
         {
-            if (load < negligible)
-                _loads.Remove(network);
-            else
-                _loads[network] = load * kept;
+            foreach (var (network, amount) in used.ToArray())
+            {
+                if (amount < negligible)
+                    used.Remove(network);
+                else
+                    used[network] = amount * kept;
+            }
         }
     }
 

@@ -135,8 +135,10 @@ public sealed partial class SessionServer : IDisposable
         {
             if (peer.IsDropped || peer.Connection.Receive(RequestLimit(peer)) is not { } envelope)
                 return false;
+            var backlog = peer.Connection.Backlog;
             if (!peer.IsLeaving)
                 Handle(peer, envelope);
+            ChargeReply(peer, peer.Connection.Backlog - backlog);
             // Send the reply now, and don't wait until all other clients have had their turn.
             Flush(peer);
             return true;

@@ -33,6 +33,11 @@ public interface IStreamLink : IDisposable
 
     /// <summary>Returns how many bytes were accepted. It can be 0.</summary>
     int Send(ReadOnlySpan<byte> bytes);
+
+    /// <summary>What has arrived stays unread for now, and doesn't end the next wait for the network.</summary>
+    void Rest()
+    {
+    }
 }
 
 public interface IStreamListener : IDisposable

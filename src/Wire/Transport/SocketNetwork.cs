@@ -11,6 +11,7 @@ public sealed class SocketNetwork : INetwork
 
     private readonly HashSet<Socket> _open = [];
     private readonly HashSet<Socket> _congested = [];
+    private readonly HashSet<Socket> _resting = [];
 
     // PERF: the sockets for which Wait found nothing to read. They are skipped in the next step, which saves a system call for each.
     private readonly HashSet<Socket> _silent = [];
@@ -43,11 +44,13 @@ public sealed class SocketNetwork : INetwork
     /// <summary>Waits until something has arrived, until a full socket has room again, or until the time is over.</summary>
     public void Wait(TimeSpan longest)
     {
-        List<Socket> readable = [.. _open];
+        List<Socket> readable = [.. _open.Except(_resting)];
         Socket.Select(readable, _congested.Count > 0 ? _congested.ToList() : null, null, longest);
         _congested.Clear();
         _silent.UnionWith(_open);
         _silent.ExceptWith(readable);
+        _silent.ExceptWith(_resting);
+        _resting.Clear();
     }
 
     private Socket Bind(IPEndPoint address, SocketType type, ProtocolType protocol)
@@ -70,6 +73,7 @@ public sealed class SocketNetwork : INetwork
     {
         _open.Remove(socket);
         _congested.Remove(socket);
+        _resting.Remove(socket);
         _silent.Remove(socket);
         socket.Dispose();
     }
@@ -106,6 +110,8 @@ public sealed class SocketNetwork : INetwork
                 network._congested.Add(socket);
             return count;
         }
+
+        public void Rest() => network._resting.Add(socket);
 
         /// <summary>
         /// Reads all bytes that are left before it closes the socket. Otherwise Windows would break off the connection, and the other

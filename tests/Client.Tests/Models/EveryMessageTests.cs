@@ -95,6 +95,10 @@ public sealed class EveryMessageTests : ScriptedServerTest
             _answers = 0;
             method.Invoke(Facade, [.. method.GetParameters().Select(parameter => Argument(parameter.ParameterType))]);
             Settle();
+            // A purchase first asks for its price.
+            if (method.Name.Contains("Buy") && Facade.ExpectingReplies is [var price]
+                && price is (MessageType.sc_package_box_data or MessageType.sc_show_event_shop or MessageType.sc_show_bubble_pass))
+                Say(Replies.Create(MessageTable.GetType(price)!, ErrorCode.EC_SERVER_ERROR));
             if (Facade.ExpectingReplies is not [var reply])
                 continue;
             Assert.Equal(MessageTable.GetReply(MessageTable.TypeOf(Sent[^1].GetType())), reply);

@@ -97,7 +97,8 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
         var pass = new PbBubblePass { status = BubblePassStatus.BUBBLE_PASS_PREMIUM, last_normal_complete = 2, last_premium_complete = 2 };
         var reward = new PbBubblePassReward { rewards = { Added(50, 1), Added(Coins, 5), Added(Gems, 1), Added(Hat, 1), Added(Ring, 1) } };
         Facade.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass(), _ => confirmed++);
-        Say(new SCBuyPremiumBubblePass { bubble_pass_info = pass, bubble_pass_reward = reward });
+        // The client first asks for the price.
+        Say(new SCShowBubblePass(), new SCBuyPremiumBubblePass { bubble_pass_info = pass, bubble_pass_reward = reward });
         Assert.Equal((5, 0, "100 11 1009 1001 50"), (User.ServerData.Virir.Value, confirmed, _popups.Single().Rewards));
         User.UpdateMoney(EMoneyType.kVirir, 9);
         _popups[0].OnClose!();
@@ -173,11 +174,11 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
     {
         var news = new PbClubInfo { name = "Otters", notifications = { ClubNotificationType.CNT_GREETING, ClubNotificationType.CNT_GREETING } };
         Facade.SendCSSCPetEquip(new CSPetEquip());
-        Facade.SendCSSCDrawGacha(new CSDrawShopGacha());
         Facade.SendCSSCClubInfo(new CSClubInfo());
-        Say(new SCPetEquip { result = ErrorCode.EC_PET_NO_EXIST }, new SCDrawShopGacha { result = ErrorCode.EC_SHOP_NOT_ENOUGH_CASH });
-        Say(new SCClubInfo { info = news, joined_ts = 1 });
-        Assert.Equal([I18N.Get("EC_PET_NO_EXIST"), I18N.Get("CORE:MSG_NOT_ENOUGH_MONEY"), I18N.Format("CLUB:MSG_JOIN_SUCCESS", "Otters")], Shown);
+        Facade.SendCSSCDrawGacha(new CSDrawShopGacha());
+        Say(new SCPetEquip { result = ErrorCode.EC_PET_NO_EXIST }, new SCClubInfo { info = news, joined_ts = 1 });
+        Say(new SCDrawShopGacha { result = ErrorCode.EC_SHOP_NOT_ENOUGH_CASH });
+        Assert.Equal([I18N.Get("EC_PET_NO_EXIST"), I18N.Format("CLUB:MSG_JOIN_SUCCESS", "Otters"), I18N.Get("CORE:MSG_NOT_ENOUGH_MONEY")], Shown);
         Assert.Equal("Otters", User.ServerData.ClubName.Value);
     }
 

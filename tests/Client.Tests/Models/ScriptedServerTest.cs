@@ -1,6 +1,7 @@
 using System.Net;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
+using Kiv.Protocol;
 using Kiv.Wire;
 using Xunit;
 
@@ -18,7 +19,12 @@ public abstract class ScriptedServerTest : ModelTest, IUserNotifier
         server.Received += (session, envelope, _) =>
         {
             _session = session;
-            Sent.Add(envelope.ReadMessage()!);
+            var message = envelope.ReadMessage()!;
+            // Before a purchase, the client asks whether the prices have changed.
+            if (message is CSCheckFile)
+                session.Send(SessionEnvelope.Of(new SCCheckFile()));
+            else
+                Sent.Add(message);
         };
         Game.Stepping += () =>
         {

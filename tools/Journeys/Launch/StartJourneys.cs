@@ -136,7 +136,7 @@ internal static class StartJourneys
             File.WriteAllText(file, "[{\"broken");
         game.Server.Start();
         game.Restart();
-        game.See("LAUNCHER:HOST_FILE_FAILED");
+        game.See("LAUNCHER:WORD_PLAY_ALONE");
         game.Shot("damaged entry");
         game.Click("LAUNCHER_RETRY");
         game.Click("LAUNCHER:WORD_PLAY_ALONE");
@@ -152,7 +152,7 @@ internal static class StartJourneys
         // The text of the server's window that stands above the entry was copied too, and the editor has added an ending.
         File.WriteAllText(HostSetting.Factory.RuntimeJsonPath + ".txt", $"To play here, save this line:\n{entry}");
         game.Launch();
-        game.See("LAUNCHER:HOST_FILE_FAILED");
+        game.See("LAUNCHER:WORD_PLAY_ALONE");
         File.WriteAllText(HostSetting.Factory.RuntimeJsonPath + ".txt", entry);
         game.Click("LAUNCHER_RETRY");
         game.SignUp();

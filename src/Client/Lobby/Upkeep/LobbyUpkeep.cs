@@ -1,6 +1,7 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
 using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Client.Lobby;
@@ -48,7 +49,8 @@ internal sealed class LobbyUpkeep : ILobbyPart
         else
             RequestExpireProfileBorders(JOVTimers.Instance.TakeExpired(JOVTimers.kTimerType.kProfileBorder, now));
         var skill = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill;
-        if (skill > 0 && DataManager.Inventory.GetSkillLevelWithCheckRotation(skill) < 1)
+        // A newer copy of the game may have a skill that this one lacks. The player keeps it.
+        if (SkillTable.GetTableRow(skill) != null && DataManager.Inventory.GetSkillLevelWithCheckRotation(skill) < 1)
             Server.SendCSResetExpiredSkill();
         AskAgain(now);
     }

@@ -85,8 +85,12 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_chat_result)]
     private void OnPacketReceived(SCChatResult message)
     {
-        if (message.result is not (ErrorCode.EC_OK or ErrorCode.EC_FRIEND_CHAT_TARGET_NOT_CONNECTED))
-            Debug.LogWarning($"chat message failed, error_code:{message.result}");
+        if (message.result is ErrorCode.EC_OK or ErrorCode.EC_FRIEND_CHAT_TARGET_NOT_CONNECTED)
+            return;
+        Debug.LogWarning($"chat message failed, error_code:{message.result}");
+        // A line to a friend or with a megaphone waits for this message, and shows its own text.
+        if (!ExpectingReplies.Contains(MessageType.sc_chat_result))
+            Notifier.ShowLine(message.result.ConvertToI18N());
     }
 
     [PacketBind(MessageType.sc_notify_chat_banned)]
