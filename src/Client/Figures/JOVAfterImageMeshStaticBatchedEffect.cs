@@ -108,7 +108,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
             copy.Renderer.HoldStill();
         }
         material.Set(NameOf(ShaderProperty.kTintColor), _option.GetTintColor(now));
-        material.Set(NameOf(ShaderProperty.kOverlay), _option.GetOverlayColor(now));
+        material.Set(NameOf(ShaderProperty.kOverlay), _option.GetOverlayColor(copy.Start));
         if (!copy.LooksDown)
             SinkBehindYounger(copy, alpha);
     }

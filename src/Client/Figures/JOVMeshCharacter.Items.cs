@@ -37,7 +37,7 @@ public sealed partial class JOVMeshCharacter
             if (_items.TryGetValue(item.PartType, out var before))
                 before.Objects.ForEach(Detach);
             _items[item.PartType] = worn;
-            OnDressed();
+            OnDressed(item.PartType);
         }
         ConfigAlterSequence++;
         return true;
@@ -51,7 +51,7 @@ public sealed partial class JOVMeshCharacter
         worn.Objects.ForEach(Detach);
         if (_defaults.TryGetValue(region, out var own) && PutOn(own) is { } item)
             _items[region] = item;
-        OnDressed();
+        OnDressed(region);
         ConfigAlterSequence++;
         return true;
     }
@@ -126,7 +126,7 @@ public sealed partial class JOVMeshCharacter
     private WornItem? Hang(ItemResource item, MeshSegment? segment)
     {
         var accessory = MeshTemplates.Create<JOVMeshAccessory>(item.TemplatePath, Object);
-        var bone = new[] { JOVMeshCreator.GetPlacement(ModelID, item.ItemID, []).Bone, accessory?.ParentBone ?? EBoneType.kNone, item.Bone }
+        var bone = new[] { JOVMeshCreator.GetPlacement(ModelID, item.ItemID, GetItemList()).Bone, accessory?.ParentBone ?? EBoneType.kNone, item.Bone }
             .First(bone => bone != EBoneType.kNone);
         if (BoneNameOf((int)bone) is not { } name || segment == null && accessory == null)
         {
@@ -149,8 +149,16 @@ public sealed partial class JOVMeshCharacter
                 yield return (segment, (EBoneType)bone);
     }
 
-    private void OnDressed()
+    private void OnDressed(EPartsEquipRegion changed)
     {
+        // Hats and glasses can sit on another bone when a hood covers the hair.
+        if (changed == EPartsEquipRegion.kHead)
+            foreach (var region in new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kHeadFront })
+                if (_items.TryGetValue(region, out var before) && PutOn(before.Resource) is { } again)
+                {
+                    before.Objects.ForEach(Detach);
+                    _items[region] = again;
+                }
         var worn = GetItemList();
         foreach (var item in _items.Values.Where(item => item.Resource.IsAccessory))
         {

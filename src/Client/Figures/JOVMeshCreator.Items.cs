@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
 using static Kiv.Client.Figures.JOVMeshCharacter;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
@@ -39,13 +40,16 @@ public sealed partial class JOVMeshCreator
 
     /// <summary>
     /// Finds the table row that moves an accessory because of another worn item. If there is none, it returns the row for the character's
-    /// model.
+    /// model. That row fits the character's own hair, so it doesn't count under a hood.
     /// </summary>
     public static CharacterAccessoryTransformTable.CharacterAccessoryTransformData? FindPlacement(int modelId, int itemId, IEnumerable<int> worn)
     {
         var rows = CharacterAccessoryTransformTable.Get()?.Rows.Where(row => row.ItemID == itemId).ToList() ?? [];
-        return worn.Select(other => rows.Find(row => row.ModelID == 0 && row.TargetItemID == other)).FirstOrDefault(row => row != null)
-            ?? rows.Find(row => row.ModelID == modelId);
+        var others = worn.ToList();
+        return others.Select(other => rows.Find(row => row.ModelID == 0 && row.TargetItemID == other)).FirstOrDefault(row => row != null)
+            ?? (others.Exists(IsHood) ? null : rows.Find(row => row.ModelID == modelId));
+
+        static bool IsHood(int id) => ItemTable.GetTableRow(id) is { } item && item.IsPartsItem() && item.Type3 == (int)EPartsEquipRegion.kHead;
     }
 
     /// <summary>Returns the position of an accessory on a model. The bone is kNone if the accessory stays on its usual bone.</summary>

@@ -26,6 +26,11 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private static readonly Color Ink = new(0.17f, 0.14f, 0.31f, 1);
     private const float InkRatio = 0.7f;
 
+    /// <summary>
+    /// The room for a figure in the interface, as a fraction of its usual height. A figure is drawn smaller if what it wears is higher.
+    /// </summary>
+    private const float RoomOnScreen = 1.36f;
+
     // Widths of the outline, as fractions of the character's height.
     private const float MatchOutline = 0.036f;
     private const float ScreenOutline = 0.011f;
@@ -55,6 +60,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private readonly HashSet<int> _loadedPresets = [];
     private readonly SkinnedPose _pose = new([]);
     private SceneObject _figure = null!;
+    private Vector3 _usualScale;
     private MeshRenderer _renderer = null!;
     private IReadOnlyDictionary<int, IReadOnlyList<int>> _presets = new Dictionary<int, IReadOnlyList<int>>();
     private Quaternion _rotation = DEFAULT_CHARACTER_ROT;
@@ -75,7 +81,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public int CurrentTeamIndex { get; private set; } = SYMBOL_ORIGIN_COLOR;
 
     /// <summary>The index of the colour that the mesh has without a team.</summary>
-    public int DefaultColor { get; private set; }
+    public int DefaultColor { get; internal set; }
 
     private int CurrentColor => CurrentTeamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : CurrentTeamIndex;
 
@@ -108,7 +114,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
                 _boneNames[bone] = name;
         _presets = presets;
         _figure = new SceneObject("figure", Object);
-        _figure.Transform.Scale = JOVMeshCreator.ConvertStringToVector3(model.SkinningScale);
+        _figure.Transform.Scale = _usualScale = JOVMeshCreator.ConvertStringToVector3(model.SkinningScale);
         _renderer = _figure.Add<MeshRenderer>();
         MeshAnimator = new(_pose, states);
         Turn();
@@ -442,6 +448,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         _renderer.Texture = FaceTexture;
         _renderer.Decals = [.. JoinedMeshes.DecalsOf(parts).Select(static decal => JOVResources.Load<Texture>(decal.Path)!)];
         Top = mesh.Vertices.Max(static vertex => vertex.Position.Y);
+        _figure.Transform.Scale = _usualScale * (IsOnScreen ? MathF.Min(1, RoomOnScreen / Top) : 1);
         _pose.Bones = mesh.Bones;
         _pelvis = _pose.Find(_pelvisName);
         _renderer.Skin = _pose.Skin;

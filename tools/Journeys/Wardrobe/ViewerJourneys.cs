@@ -1,5 +1,6 @@
 using Kiv.Client.Figures;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 
 namespace Kiv.Journeys.Wardrobe;
 
@@ -44,5 +45,30 @@ internal static class ViewerJourneys
         game.Click("Switches/Place 1");
         game.Row(1, "Meshes").Click("Row");
         game.Equal((3, 0), (game.Host.Root.FindAll<JOVMeshCharacter>().Count, game.Host.Root.FindAll<JOVMeshMonster>().Count));
+    }
+
+    [Journey("Viewer")]
+    private static void Clothes_fit_their_screen_and_each_other(Driver game)
+    {
+        const int Tiko = 1, PartyHat = 120001, Crown = 120002, BunnyHood = 120103, RainCloud = 123001;
+        game.Prepare();
+        game.Check(Dress(PartyHat, RainCloud).Height is > 1.3f and < 1.4f, "a figure below a cloud is drawn smaller");
+        game.Equal(Dress(BunnyHood, Crown), Dress(Crown, BunnyHood));
+        game.Check(Dress(Crown, BunnyHood, BunnyHood) == Dress(Crown), "the crown fits the hair again when the hood is off");
+
+        // A second mention of an item takes it off again.
+        static Rect Dress(params int[] items)
+        {
+            var mesh = JOVMeshCreator.Instance.CreateCharacter(Tiko)!;
+            mesh.SetLayerAll(Layers.Ui);
+            foreach (var item in items.Select(JOVMeshCreator.Instance.CreateItemResource))
+                if (mesh.GetItem(item!.PartType) == item.ItemID)
+                    mesh.RemoveItem(item.PartType);
+                else
+                    mesh.AddItem(item);
+            var area = mesh.GetSilhouette();
+            mesh.Object.Destroy();
+            return area;
+        }
     }
 }

@@ -1,6 +1,5 @@
 using Kiv.Client.Figures;
 using Kiv.Client.Match;
-using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Characters;
@@ -23,8 +22,9 @@ public sealed class MMInfoBar : IDisposable
         View.PauseButton.Value = pause;
         View.PauseButtonActivation.Value = true;
         View.ActiveLevelInfo.Value = true;
-        _head = DressedHead.Draw(host, hero.CharacterID, hero.CharacterDecorations, JOVPartedMesh.SYMBOL_ORIGIN_COLOR);
-        View.PlayerImage.Value = _head?.Picture ?? UIResourceWrapper.LoadIngameSimpleCharacterIcon(hero.CharacterID);
+        var paint = HeroView.GetPaint(hero) ?? JOVPartedMesh.SYMBOL_ORIGIN_COLOR;
+        _head = DressedHead.Draw(host, hero.CharacterID, hero.CharacterDecorations, paint);
+        View.PlayerImage.Value = _head?.Picture ?? Pictures.Head(hero.CharacterID, paint);
     }
 
     public ProxyData_MMInGameInfoUI View { get; }

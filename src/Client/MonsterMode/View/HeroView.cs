@@ -22,8 +22,15 @@ public sealed class HeroView : UnitView
         (_hero, _mesh) = (hero, (JOVMeshCharacter)Mesh);
         _mesh.AddItem(JOVMeshCreator.Instance.CreateItemResource(hero.Weapon?.Row.ModelID ?? 0));
         _mesh.SetLocalScale(new Vector3(Size));
+        // A team's colour would also colour the ring at the hero's feet, and a red ring means danger.
+        _mesh.DefaultColor = GetPaint(hero) ?? _mesh.DefaultColor;
+        _mesh.SetTeamColorToDefault();
         Play(EMMAnimation.kStand, 1);
     }
+
+    /// <summary>Returns the index of the colour in which the player has painted the character. Null for a character that isn't theirs.</summary>
+    public static int? GetPaint(MMPlayer hero) =>
+        DataManager.Characters.GetCharacterInfo(hero.CharacterID) is { } own ? TeamColorHelper.GetOwnerColorIndex(own) : null;
 
     public override Vector2 Head => Ground + new Vector2(0, Height + 0.15f);
 

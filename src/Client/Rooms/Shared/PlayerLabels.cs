@@ -47,6 +47,8 @@ internal static class PlayerLabels
         labels.LevelLabel.Value = I18N.Format("COMMON:WORD_LV", player.UserLevel);
         labels.ProfileButton.LeadTo(player);
         labels.ClubLabel.Value = player.ClubName;
+        // A custom room also shows its settings, so 16 places are small there.
+        labels.ActiveLargeLetters.Value = mode.IsCustomType() && mode.PlayerCount() > 12;
 
         foreach (var (index, set) in labels.NameSets.Index())
             set.Active.Value = index == row.MeSlotIndex;

@@ -10,7 +10,7 @@ namespace Kiv.Client.Shops;
 
 /// <summary>
 /// The character that wears the goods, with the player's profile beside it: a holder of <c>UI/Shops/preview</c>. The character walks around
-/// from time to time. If they wear a trail, they walk at once.
+/// from time to time. If they wear a trail, or try on something for the back, they walk at once.
 /// </summary>
 public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
 {
@@ -77,7 +77,8 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         // The pictures of hoods, suits and some hats show another colour.
         TakesOwnColour.Value = isOwned && items.Exists(static item => item.IsPartsItem()
             && (item.Type3 is (int)kHead or (int)kBody || CharacterPartTable.GetTableRow(item.ID)?.TakesTeam == true));
-        _mustWalk = parts.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true);
+        _mustWalk = parts.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true)
+            || items.Exists(static item => item.IsPartsItem() && item.Type3 == (int)kBodyRear);
         Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
         ShowProfile(items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder)?.ID);
         items.ForEach(PlayEmoji);

@@ -12,7 +12,8 @@ public sealed class ProxyData_GameControl_MatchPlayerSlot_InformationSet : Proxy
 {
     public readonly BoolField Active = new(), ActiveLeaderTag = new(), ActiveMeTag = new(), ActiveMeFrame = new(), ActiveMVPIcon = new(),
         LadderInfoActivation = new(), TierWithLadderRatingActivation = new(), ActiveReadyEffect = new(), LevelLabelActive = new(), ClubLabelActive = new(),
-        ActiveQuickSlotRoot = new(), ActiveJumpEffect = new(), ActiveAwaySign = new(), ActiveCostumPointRoot = new();
+        ActiveQuickSlotRoot = new(), ActiveJumpEffect = new(), ActiveAwaySign = new(), ActiveCostumPointRoot = new(),
+        ActiveLargeLetters = new();
     public readonly ButtonField ProfileButton = new();
     public readonly StringField LadderRating = new(), LevelLabel = new(), ClubLabel = new(), AwaySign = new();
     public readonly SpriteField TierWithLadderRating = new();
