@@ -43,7 +43,7 @@ public sealed class LocalMatch : IDisposable
         _revival = new(Core, _scores, _rules.IsTeamMatch);
         _loot = new(Core, _rules, _table, settings.HasCoins);
         for (var i = 0; i < settings.Players.Count; i++)
-            _scores.Add(CreatePlayer(settings.Players[i].Slot ?? (uint)i, settings.Players[i]));
+            _scores.Add(CreatePlayer(settings.Players[i].Slot ?? (uint)i, settings.Players[i], settings.Players));
         _modeRules = [.. CreateModeRules()];
         if (_rules.HasSpouts)
             Spouts.Plan(Core, fury: _rules.IsCooperative ? 1 : 0.2f);
@@ -226,7 +226,7 @@ public sealed class LocalMatch : IDisposable
         Core.OnEndGame();
     }
 
-    private Player CreatePlayer(uint uid, MatchPlayer settings)
+    private Player CreatePlayer(uint uid, MatchPlayer settings, IReadOnlyList<MatchPlayer> all)
     {
         var team = _rules.IsCooperative ? 0 : _rules.IsTeamMatch ? settings.Team : (int)uid;
         var hp = Math.Max(1, Core.GameModeConfig.ScoringMaxHp);
@@ -234,7 +234,7 @@ public sealed class LocalMatch : IDisposable
         {
             UID = uid,
             Team = team,
-            StartingCoordinate = FindStart(team),
+            StartingCoordinate = FindStart(team, all),
             CharacterType = settings.CharacterType,
             CharacterGrade = settings.CharacterGrade,
             AsMe = settings.IsMe,
@@ -257,13 +257,22 @@ public sealed class LocalMatch : IDisposable
         return player;
     }
 
-    /// <summary>Returns the next free start cell: one of the team if it has any, else one without a team, or else any.</summary>
-    private StCellCoord FindStart(int team)
+    /// <summary>
+    /// Returns a free start cell: one of the team if it has any, else one without a team, or else one near team-mates. Players without teams begin far from
+    /// each other if the map has more cells than players.
+    /// </summary>
+    private StCellCoord FindStart(int team, IReadOnlyList<MatchPlayer> all)
     {
         var free = Core.StartingTiles.Where(tile => !Core.IsOtherPlayerAt(null, tile.Coordinate, checkPassAir: false)).ToList();
-        var start = (_rules.IsTeamMatch ? free.Find(tile => tile.StartingGroup == team) : null)
-            ?? free.Find(tile => tile.StartingGroup < 0) ?? free.FirstOrDefault();
+        var start = !_rules.IsTeamMatch && Core.Startings.Count > all.Count ? free.MaxBy(tile => DistanceTo(tile, Core.Players))
+            : (_rules.IsTeamMatch ? free.Find(tile => tile.StartingGroup == team) : null) ?? free.Find(tile => tile.StartingGroup < 0)
+                ?? free.MinBy(tile => (IsForOthers(tile), DistanceTo(tile, Core.Players.FindAll(player => player.Team == team))));
         return start?.Coordinate ?? throw new ArgumentException($"the map has only {Core.Startings.Count} start cells, too few for these players");
+
+        bool IsForOthers(Tile tile) => _rules.IsTeamMatch && all.Any(player => player.Team == tile.StartingGroup);
+
+        static int DistanceTo(Tile tile, List<Player> players) =>
+            players.Count == 0 ? 0 : players.Min(player => StCellCoord.CalcBetweenCellCount(player.TargetCoord, tile.Coordinate));
     }
 
     private SingleGameCore.StDeathTerms OnDeath(Player dead, Player? killer)

@@ -40,6 +40,19 @@ public class LocalMatchTests
         Assert.All(match.Ranks, rank => Assert.True(revives || (rank.Revives == 0 && rank.Deaths <= 1)));
     }
 
+    /// <summary>The maps have two start cells for each pair.</summary>
+    [Theory]
+    [InlineData(5)]
+    [InlineData(12)]
+    [InlineData(18)]
+    public void Big_teams_in_a_match_of_pairs_begin_side_by_side(int map)
+    {
+        MatchPlayer[] players = [.. new[] { 0, 0, 1, 1, 0, 0, 1, 1 }.Select(static team => new MatchPlayer(1, team))];
+        using var match = new LocalMatch(new() { Mode = GameMode.GM_SURVIVAL_TEAM, MapID = map, Players = players });
+        Assert.All(match.Core.Players, player => Assert.All(match.Core.FindEnemyPlayers(player),
+            rival => Assert.True(StCellCoord.CalcBetweenCellCount(player.TargetCoord, rival.TargetCoord) >= 6)));
+    }
+
     [Fact]
     public void Pops_score_and_the_popped_spill_their_gains_and_come_back_far_from_rivals()
     {
