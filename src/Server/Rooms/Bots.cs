@@ -22,7 +22,8 @@ internal static class Bots
     private const int LowestLevelInTag = 5;
 
     /// <summary>
-    /// In a duel, the level is higher by this. The player's form comes mostly from matches in which equal team-mates lost points too.
+    /// In a duel, the level is higher by this, except for people with the lowest form. The form comes mostly from matches in which equal team-mates
+    /// lost points too.
     /// </summary>
     private const int StepInDuel = 2;
     private const double DressChance = 0.4;
@@ -40,7 +41,7 @@ internal static class Bots
 
     /// <summary>The level of all computer players in a match of people with this form.</summary>
     public static int LevelIn(GameMode mode, int players, int form) => mode.TeamMemberCount() == 1 && mode.TeamCount() == 2
-        ? Math.Min(form + StepInDuel, BestForm)
+        ? form <= Gentlest ? Gentlest : Math.Min(form + StepInDuel, BestForm)
         : ModeRules.Get(mode, players).IsTag ? Math.Max(form, LowestLevelInTag) : form;
 
     /// <summary>
