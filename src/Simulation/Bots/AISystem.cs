@@ -12,7 +12,11 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     /// <summary>So many seconds before the field closes further, players who look ahead begin to leave.</summary>
     private const float SecondsToLeave = 8;
 
+    /// <summary>After so many milliseconds, nobody waits for the water of a remote bubble any more.</summary>
+    private const uint RemoteMs = 3000;
+
     private readonly List<Bubble> _bubbles = [];
+    private readonly List<SkillTrapObject> _decoys = [];
     private readonly HashSet<IExplosive> _burst = [];
     private readonly Stack<IExplosive> _chain = new();
     private readonly List<IExplosive> _reached = [];
@@ -24,6 +28,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private CellGroups? _covers;
     private Bubble? _preview;
     private int _previewID;
+    private int _forgotten;
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _field;
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _nextField;
     private float _nextFieldComes;
@@ -50,6 +55,9 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public GameCore World => Core;
 
+    /// <summary>The copies of players that burst on those who touch them.</summary>
+    public IReadOnlyList<SkillTrapObject> Decoys => _decoys;
+
     /// <summary>Changes with each change of the board.</summary>
     public int Version { get; private set; }
 
@@ -73,7 +81,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     {
         if (Core.AIViews.Count == 0)
             return;
-        if (_skillWater.Count > 0 && ForgetSkillWater())
+        if ((_skillWater.Count > 0 && ForgetSkillWater()) || CountForgottenBubbles() != _forgotten)
             _isStale = true;
         Refresh();
         Core.UpdateAIView();
@@ -230,11 +238,25 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     private bool ForgetSkillWater() => _skillWater.RemoveAll(water => water.Time + StandsFor < Core.CurrentTimestamp) > 0;
 
+    private int CountForgottenBubbles()
+    {
+        var count = 0;
+        foreach (var bubble in Core.GetAllBubbles())
+            count += IsForgotten(bubble) ? 1 : 0;
+        return count;
+    }
+
+    /// <summary>Whether a remote bubble has lain there for so long that players don't expect its water until its owner sets it off.</summary>
+    private bool IsForgotten(Bubble bubble) => bubble is { IsRemote: true, HasRemoteExplodeTriggered: false, IsLit: false }
+        && Core.CurrentTimestamp >= bubble.CreatedTimestamp + RemoteMs;
+
     private void Refresh()
     {
         if (!_isStale)
             return;
         _isStale = false;
+        _forgotten = CountForgottenBubbles();
+        _decoys.Clear();
         Version++;
         if (Width != Core.Width || Height != Core.Height)
         {
@@ -257,7 +279,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         }
     }
 
-    private static void Read(Tile tile, ref CellState state)
+    private void Read(Tile tile, ref CellState state)
     {
         state.Ground = tile.CanMoveThrough(inTheAir: false) ? tile.OpenGround : ECellGridSet.kNone;
         state.Air = tile.CanMoveThrough(inTheAir: true) ? tile.OpenAir : ECellGridSet.kNone;
@@ -282,8 +304,10 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         }
     }
 
-    private static void Read(SkillTrapObject trap, ref CellState state)
+    private void Read(SkillTrapObject trap, ref CellState state)
     {
+        if (SkillObjectTable.GetTableRow(trap.ObjectId).GetObjectType() == ESkillObjectType.kCharacterBomb)
+            _decoys.Add(trap);
         state.CanPlaceBubble = false;
         state.TrapTeam = (trap.PenetrateBitFlag & (uint)EPenetrateType.kCharacter) == 0 ? trap.Owner.Team : null;
     }
@@ -294,7 +318,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         _bubbles.Clear();
         foreach (var bubble in Core.GetAllBubbles())
         {
-            if (!bubble.BeingThrownState)
+            if (!bubble.BeingThrownState && !IsForgotten(bubble))
                 _bubbles.Add(bubble);
         }
         _bubbles.Sort(static (a, b) => a.ExplodeTimestamp != b.ExplodeTimestamp

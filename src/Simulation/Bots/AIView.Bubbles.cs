@@ -20,8 +20,6 @@ public sealed partial class AIView
 
     private const int StepsToEscape = 12;
 
-    private const int SmallPocket = 12;
-
     /// <summary>From so near, a bubble can trap a rival.</summary>
     private const int StepsToRival = 3;
 
@@ -136,7 +134,7 @@ public sealed partial class AIView
         // A person can't see a computer player's plans, and could run into the water. In a small pocket there is no better place.
         bool WouldReach(Player person)
         {
-            Board.RivalSearch.Run(person, person.TargetCoord, maxSteps: Reach.Count < SmallPocket ? 1 : 2, 0);
+            Board.RivalSearch.Run(person, person.TargetCoord, maxSteps: Reach.Count < CellSearch.Pocket ? 1 : 2, 0);
             foreach (var next in Board.RivalSearch.Found)
             {
                 if (Board.IsInPreview(next))

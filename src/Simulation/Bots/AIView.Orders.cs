@@ -87,6 +87,10 @@ public sealed partial class AIView
         (ForceMoveUntil, ForceMoveTargetDir) = (Core.CurrentTime + seconds, direction);
     }
 
+    /// <summary>Returns where the forced move leads. A rival who has hidden on the way is looked for where the player last saw them.</summary>
+    internal StCellCoord FollowForceMoveTarget() =>
+        ForceMoveTarget = ForceMoveTargetPlayer is { } other && Sight.Knows(other) ? other.TargetCoord : ForceMoveTarget;
+
     internal void StopForceMove() => IsForcedToMove = false;
 
     internal void AimAt(StCellCoord cell) => (ForceMoveToAimingTarget, AimingTarget, AimingTargetPlayer) = (true, cell, null);

@@ -60,7 +60,7 @@ public sealed partial class AIView
             return false;
         var moment = GetMoment(skill, ref direction);
         _castMustHit = moment == EMoment.IfItHits;
-        return moment == EMoment.Now || (_castMustHit && SkillAim.TryFind(Player, skillId, Player.TargetCoord, out _castCell, out direction));
+        return moment == EMoment.Now || (_castMustHit && SkillAim.TryFind(Player, Sight.Rivals, skillId, Player.TargetCoord, out _castCell, out direction));
     }
 
     /// <summary>Finds a jump that takes the player out of the water, or nearer to a rival.</summary>
@@ -75,13 +75,20 @@ public sealed partial class AIView
             return false;
         foreach (var way in DirectionExtension.FourDirections)
         {
-            if (SkillConditions.FindLanding(Player, skill, way) is not { } landing || Board.IsWarningCoord(landing))
+            if (SkillConditions.FindLanding(Player, skill, way) is not { } landing || Board.IsWarningCoord(landing) || IsPocket(landing))
                 continue;
             direction = way;
             if (seconds >= 0 || rival != null && Vector2.Distance(landing.Center, rival.Position) < Sight.DistanceTo(rival) - 1)
                 return true;
         }
         return false;
+
+        // The player couldn't get out again before the next jump.
+        bool IsPocket(StCellCoord landing)
+        {
+            Board.RivalSearch.Run(Player, landing, CellSearch.Pocket, 0);
+            return Board.RivalSearch.Count < CellSearch.Pocket;
+        }
     }
 
     /// <summary>Returns true while the player has to stand still for a skill. A skill that needs no aim doesn't stop them.</summary>
@@ -105,7 +112,7 @@ public sealed partial class AIView
                     : WaitAfter(ECastStep.AfterCast, LevelInfo.AfterCastDelay);
             case ECastStep.Charging:
                 // The rivals have moved while the skill was charging, so aim again.
-                SkillAim.TryFind(Player, _castSkill, _castCell, out _castCell, out _);
+                SkillAim.TryFind(Player, Sight.Rivals, _castSkill, _castCell, out _castCell, out _);
                 Player.CastSkillIfWaitForSelectedCell(_castSkill, _castCell);
                 return WaitAfter(ECastStep.AfterCast, LevelInfo.AfterCastDelay);
         }
@@ -116,7 +123,7 @@ public sealed partial class AIView
     /// <summary>Aims again, since the rivals have moved after the player decided to use the skill.</summary>
     private bool AimAgain()
     {
-        if (!SkillAim.TryFind(Player, _castSkill, Player.TargetCoord, out _castCell, out var direction))
+        if (!SkillAim.TryFind(Player, Sight.Rivals, _castSkill, Player.TargetCoord, out _castCell, out var direction))
             return false;
         if (!_castsOnTheRun && direction != EDirectionType.kNone)
             Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));

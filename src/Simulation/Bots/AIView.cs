@@ -47,8 +47,11 @@ public sealed partial class AIView : IAIView, IDisposable
         set
         {
             field = value;
-            if (!value)
-                Forget();
+            if (value)
+                return;
+            Forget();
+            // Forget stops only players with a path or a target, but not one who pushes something.
+            Walker.Stop();
         }
     } = true;
 

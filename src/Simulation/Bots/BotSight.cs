@@ -43,13 +43,18 @@ internal sealed class BotSight(Player player, AISystem board)
     /// <summary>The nearest rival in sight.</summary>
     public Player? FindRival(Func<Player, bool>? accepts = null) => FindNearest(Rivals, accepts);
 
-    /// <summary>The nearest rival, even if the player can't see them. Everybody roughly knows where the others are.</summary>
-    public Player? FindNearestRivalOfAll()
+    /// <summary>
+    /// Whether the player knows where the other is. They roughly know it of everybody, but not of rivals who hide on their part of the board.
+    /// </summary>
+    public bool Knows(Player other) => !IsRival(other) || !IsInView(other.TargetCoord) || CanSee(other);
+
+    /// <summary>The nearest rival whose place the player knows, even if they can't see them.</summary>
+    public Player? FindNearestKnownRival()
     {
         Player? nearest = null;
         foreach (var other in board.World.Players)
         {
-            if (other.State is not Player.PlayerDeadState && IsRival(other)
+            if (other.State is not Player.PlayerDeadState && IsRival(other) && Knows(other)
                 && (nearest == null || DistanceTo(other) < DistanceTo(nearest)))
                 nearest = other;
         }
@@ -62,21 +67,26 @@ internal sealed class BotSight(Player player, AISystem board)
 
     public float DistanceTo(Player other) => Vector2.Distance(player.Position, other.Position);
 
-    private bool CanSee(Player rival)
+    /// <summary>Whether the player could see somebody on the cell.</summary>
+    public bool CanSee(StCellCoord cell)
     {
-        // In the last phase, arrows show the hunters where this player is.
-        if (rival.HasAbnormalityType(EBuffType.kZombieTargetNavigationVisible))
-            return true;
-        var way = rival.TargetCoord - player.TargetCoord;
-        if (Math.Abs(way.X) > SightX || Math.Abs(way.Y) > SightY)
+        if (!IsInView(cell))
             return false;
+        var way = cell - player.TargetCoord;
         if (player.HasAbnormalityType(EBuffType.kZombieFog)
             && way.X * way.X + way.Y * way.Y is var distance && distance > (board.World.EnabledFeverMode ? LateFogSight * LateFogSight : FogSight * FogSight))
             return false;
-        if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) <= 1)
-            return true;
-        return !rival.IsUnseen && !IsInFog && !board.IsHiddenFrom(player.Team, rival.TargetCoord);
+        return IsBeside(cell) || (!IsInFog && !board.IsHiddenFrom(player.Team, cell));
     }
+
+    // In the last phase, arrows show the hunters where a runner is.
+    private bool CanSee(Player rival) => rival.HasAbnormalityType(EBuffType.kZombieTargetNavigationVisible)
+        || ((!rival.IsUnseen || IsBeside(rival.TargetCoord)) && CanSee(rival.TargetCoord));
+
+    private bool IsInView(StCellCoord cell) =>
+        Math.Abs(cell.X - player.TargetCoord.X) <= SightX && Math.Abs(cell.Y - player.TargetCoord.Y) <= SightY;
+
+    private bool IsBeside(StCellCoord cell) => StCellCoord.CalcDistanceCoord(cell, player.TargetCoord) <= 1;
 
     private Player? FindNearest(List<Player> players, Func<Player, bool>? accepts)
     {

@@ -33,6 +33,10 @@ internal sealed class BotWalker(Player player, AISystem board)
         Blocked,
     }
 
+    /// <summary>Whether the player has slid past a corner of the path.</summary>
+    public bool HasSlidOff => _nextCell < _path.Count && !Player.IsUniformMove(player)
+        && player.TargetCoord != _path[_nextCell] && player.TargetCoord != LastCell;
+
     /// <summary>The cell at the end of the path; null without a path.</summary>
     public int? Destination => _path.Count > 0 ? board.IndexOf(_path[^1]) : null;
 
@@ -42,6 +46,8 @@ internal sealed class BotWalker(Player player, AISystem board)
     public bool IsPushingObject => _pushesUntil > 0;
 
     public bool IsResting => _restsUntil > Now;
+
+    private StCellCoord LastCell => _nextCell > 0 ? _path[_nextCell - 1] : _start;
 
     private float Now => board.World.CurrentTime;
 
@@ -90,7 +96,7 @@ internal sealed class BotWalker(Player player, AISystem board)
     {
         DropPath();
         if (!Player.IsUniformMove(player) && _steering.Steer(player, player.TargetCoord, player.TargetCoord, isEnd: true) is { } angle)
-            player.Role!.TriggerMoveForward(angle);
+            Step(angle);
         else
             player.StopMoving();
     }
@@ -129,7 +135,7 @@ internal sealed class BotWalker(Player player, AISystem board)
         {
             var way = player.TargetCoord.Center - player.Position;
             way = _pushDirection.IsHorizontal() ? way with { X = 0 } : way with { Y = 0 };
-            player.Role!.TriggerMoveForward(way.Length() > StandRange ? StFacingAngle.FromVector2(way) : StFacingAngle.FromDirectionType(_pushDirection));
+            Step(way.Length() > StandRange ? StFacingAngle.FromVector2(way) : StFacingAngle.FromDirectionType(_pushDirection));
             return true;
         }
         if (_pushesUntil > 0)
@@ -164,15 +170,17 @@ internal sealed class BotWalker(Player player, AISystem board)
             Stay();
             return EStep.Blocked;
         }
-        var last = _nextCell > 0 ? _path[_nextCell - 1] : _start;
-        if (_steering.Steer(player, last, next, isEnd: _nextCell == _path.Count - 1) is { } angle)
-            player.Role!.TriggerMoveForward(angle);
+        if (_steering.Steer(player, LastCell, next, isEnd: _nextCell == _path.Count - 1) is { } angle)
+            Step(angle);
         else
             player.StopMoving();
         return EStep.Going;
     }
 
     public override string ToString() => string.Join(' ', _path.Skip(_nextCell));
+
+    /// <summary>Reversed controls turn this player round, too.</summary>
+    private void Step(StFacingAngle angle) => player.Role!.TriggerMoveForward(player.HasReverseController ? angle.Opposite() : angle);
 
     private bool HasReached(StCellCoord cell)
     {

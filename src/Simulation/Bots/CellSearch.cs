@@ -11,6 +11,9 @@ public sealed class CellSearch(AISystem board)
     /// <summary>How many steps a slow cell counts as: ice, or a trap of the player's own team.</summary>
     public const int SlowSteps = 4;
 
+    /// <summary>A place with fewer cells than this is a pocket, in which nobody wants to stay.</summary>
+    public const int Pocket = 12;
+
     private readonly Queue<int> _next = new();
     private readonly Queue<int> _nextSlow = new();
     private int[] _found = [];
@@ -20,6 +23,7 @@ public sealed class CellSearch(AISystem board)
     private int _visit;
     private Player? _searcher;
     private uint _time;
+    private bool _hasMetTrap;
 
     /// <summary>The cells that were found, as indices. The start comes first.</summary>
     public ReadOnlySpan<int> Found => _found.AsSpan(0, Count);
@@ -45,10 +49,19 @@ public sealed class CellSearch(AISystem board)
         return count;
     }
 
+    /// <summary>Searches without the cells on which traps of the player's own team lie. Only if that leaves a pocket, the search goes over them, too.</summary>
     /// <param name="margin">How many milliseconds the player keeps between themselves and water.</param>
     /// <param name="blocked">One more cell that the player can't enter.</param>
     /// <param name="isCareless">Whether the player overlooks the bubbles of others.</param>
     public void Run(Player player, StCellCoord start, int maxSteps, uint margin, int blocked = -1, bool isCareless = false)
+    {
+        _hasMetTrap = false;
+        Run(player, start, maxSteps, margin, blocked, isCareless, crossesTraps: false);
+        if (_hasMetTrap && Count < Pocket)
+            Run(player, start, maxSteps, margin, blocked, isCareless, crossesTraps: true);
+    }
+
+    private void Run(Player player, StCellCoord start, int maxSteps, uint margin, int blocked, bool isCareless, bool crossesTraps)
     {
         (_searcher, _time) = (player, board.World.CurrentTimestamp);
         var cells = board.Cells;
@@ -72,8 +85,11 @@ public sealed class CellSearch(AISystem board)
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
-                // The player also walks round a trap of their own team.
-                var isSlow = (state.IsIce || state.TrapTeam == player.Team) && !inTheAir;
+                var isTrap = state.TrapTeam == player.Team && !inTheAir;
+                _hasMetTrap |= isTrap;
+                if (isTrap && !crossesTraps)
+                    continue;
+                var isSlow = isTrap || (state.IsIce && !inTheAir);
                 var steps = _steps[cell] + (isSlow ? SlowSteps : 1);
                 if (steps > maxSteps)
                     continue;

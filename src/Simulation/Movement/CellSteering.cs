@@ -6,8 +6,8 @@ namespace Kiv.Simulation.Movement;
 /// </summary>
 public sealed class CellSteering
 {
-    /// <summary>The speed of a slide, as a share of the walking speed.</summary>
-    public const float SlideShare = 0.5f;
+    /// <summary>The speed on ice and on a road, as a share of the walking speed. Faster players would slide past the corners.</summary>
+    private const float IceShare = 0.5f, RoadShare = 0.9f;
 
     /// <summary>A speed that no slide reaches. Players who aim for it don't slow down before they reach firm ground.</summary>
     private const float FullShare = 1.2f;
@@ -53,10 +53,11 @@ public sealed class CellSteering
     {
         var way = next.Center - player.Position;
         var slide = new Vector2(GetShare(way.X), GetShare(way.Y));
-        var isFirm = player.CoreLogic!.TileAt(next)?.Surface is not (EMapSurfaceType.kIce or EMapSurfaceType.kRoad);
+        var surface = player.CoreLogic!.TileAt(next)?.Surface;
+        var isFirm = surface is not (EMapSurfaceType.kIce or EMapSurfaceType.kRoad);
         if (next == last || isEnd && !isFirm)
             return slide;
-        var ahead = isFirm ? FullShare : SlideShare;
+        var ahead = isFirm ? FullShare : surface == EMapSurfaceType.kRoad ? RoadShare : IceShare;
         return next.Y == last.Y ? slide with { X = MathF.CopySign(ahead, way.X) } : slide with { Y = MathF.CopySign(ahead, way.Y) };
 
         float GetShare(float distance) => MathF.CopySign(MathF.Sqrt(MathF.Abs(distance) / player.Speed), distance);

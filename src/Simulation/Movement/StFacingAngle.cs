@@ -43,6 +43,8 @@ public readonly record struct StFacingAngle
         _ => Up,
     };
 
+    public StFacingAngle Opposite() => FromValue(Value + Steps / 2);
+
     public float ToAngle() => Value * 10;
 
     public Vector2 ToVector2() => Vectors[Value];

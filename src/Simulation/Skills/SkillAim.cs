@@ -11,7 +11,9 @@ public static class SkillAim
     /// Finds the best target near a cell. Returns false if the skill would hit nobody. If the skill needs no aim,
     /// returns true and changes nothing.
     /// </summary>
-    public static bool TryFind(Player player, int skillId, StCellCoord around, out StCellCoord target, out EDirectionType direction, int level = 1)
+    /// <param name="rivals">The rivals whom the player can see. Others don't count.</param>
+    public static bool TryFind(
+        Player player, List<Player> rivals, int skillId, StCellCoord around, out StCellCoord target, out EDirectionType direction, int level = 1)
     {
         target = around;
         direction = player.Facing;
@@ -21,16 +23,17 @@ public static class SkillAim
         if (rows.Count == 0)
             return true;
 
+        var others = core.Players.FindAll(other => other.Team == player.Team || rivals.Contains(other));
         // After a leap, the skills that follow it start where the player has landed.
         var isChosen = SkillTable.GetTableRow(player.GetApplySkillId(skillId)).GetTargetType() == ETargetType.kSelectedPos;
         var best = (Points: 0, Distance: 0);
         foreach (var row in rows)
         {
-            foreach (var cell in GetCandidates(core, player, row, around, isChosen))
+            foreach (var cell in GetCandidates(others, player, row, around, isChosen))
             {
                 foreach (var facing in row.IsDirectionalSkill() ? DirectionExtension.FourDirections : [player.Facing])
                 {
-                    var points = Count(core, player, row, GetReach(core, row, cell, facing, level));
+                    var points = Count(others, player, row, GetReach(core, row, cell, facing, level));
                     if (points <= 0)
                         continue;
                     points += facing == player.Facing ? 1 : 0;
@@ -61,15 +64,15 @@ public static class SkillAim
             AddAimed(row.NextSkillId02, rows, visited);
     }
 
-    private static List<StCellCoord> GetCandidates(GameCore core, Player player, SkillTable.SkillData row, StCellCoord around, bool isChosen)
+    private static List<StCellCoord> GetCandidates(List<Player> others, Player player, SkillTable.SkillData row, StCellCoord around, bool isChosen)
     {
         if (!isChosen && row.GetTargetType() is not (ETargetType.kRandomMyTeamPos or ETargetType.kRandomOtherTeamPos or ETargetType.kSelectedPos))
             return [around];
-        var window = SkillScopes.Calculate(core, around, default, EDirectionType.kNone);
+        var window = SkillScopes.Calculate(player.CoreLogic!, around, default, EDirectionType.kNone);
         List<StCellCoord> cells = [];
         foreach (var type in (ReadOnlySpan<ESkillEnemyType>)[row.GetSkillEnemyType01(), row.GetSkillEnemyType02()])
         {
-            foreach (var other in core.Players)
+            foreach (var other in others)
             {
                 if (IsMeant(player, other, type) && window.IsInArea(other.TargetCoord) && !cells.Contains(other.TargetCoord))
                     cells.Add(other.TargetCoord);
@@ -100,36 +103,35 @@ public static class SkillAim
     }
 
     /// <summary>Returns how many points the skill would be worth here. If it hits others, a buff for the caster doesn't count.</summary>
-    private static int Count(GameCore core, Player player, SkillTable.SkillData row, ScopeAreaData area)
+    private static int Count(List<Player> others, Player player, SkillTable.SkillData row, ScopeAreaData area)
     {
         var (first, second) = (row.GetSkillEnemyType01(), row.GetSkillEnemyType02());
-        var points = IsSideEffect(first, second) ? 0 : Count(core, player, first, row.BuffID01, area);
+        var points = IsSideEffect(first, second) ? 0 : Count(others, player, first, row.BuffID01, area);
         if (row.MakesWater())
         {
             // If the skill is centred on the caster, they are safe, because they have a shield or enough time to run.
             var sparesCaster = row.GetTargetType() != ETargetType.kSelectedPos;
-            points -= RivalPoints * core.Players.Count(mate =>
+            points -= RivalPoints * others.Count(mate =>
                 mate.Team == player.Team && !(sparesCaster && mate == player) && area.IsInArea(mate.TargetCoord));
         }
-        return points + (IsSideEffect(second, first) ? 0 : Count(core, player, second, row.BuffID02, area));
+        return points + (IsSideEffect(second, first) ? 0 : Count(others, player, second, row.BuffID02, area));
 
         static bool IsSideEffect(ESkillEnemyType own, ESkillEnemyType other) =>
             other != ESkillEnemyType.kNone && own.IsSelfTarget() && !other.IsSameTeamTarget();
     }
 
-    private static int Count(GameCore core, Player player, ESkillEnemyType type, int[] buffs, ScopeAreaData area)
+    private static int Count(List<Player> others, Player player, ESkillEnemyType type, int[] buffs, ScopeAreaData area)
     {
         var points = 0;
         if (type == ESkillEnemyType.kObject)
         {
-            foreach (var bubble in core.GetAllBubbles())
+            foreach (var bubble in player.CoreLogic!.GetAllBubbles())
                 points += area.IsInArea(bubble.Coordinate) ? OtherPoints : 0;
             return points;
         }
-        foreach (var other in core.Players)
+        foreach (var other in others)
         {
-            if (!IsMeant(player, other, type) || !area.IsInArea(other.TargetCoord) || !Accepts(other, buffs)
-                || other.Team != player.Team && other.IsUnseen)
+            if (!IsMeant(player, other, type) || !area.IsInArea(other.TargetCoord) || !Accepts(other, buffs))
                 continue;
             if (type == ESkillEnemyType.kClosestOtherTeamOne)
                 return OtherPoints;

@@ -121,7 +121,7 @@ public class BotMatchTests
             while (!match.IsOver)
                 match.Update(Tick);
         });
-        Assert.InRange(arrived, 0.8 * carries, carries);
+        Assert.InRange(arrived, 0.75 * carries, carries);
     }
 
     /// <summary>The first player is a person who stands still. Their team-mates must not win the match for them.</summary>

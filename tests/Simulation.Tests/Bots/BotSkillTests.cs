@@ -14,7 +14,7 @@ namespace Kiv.Simulation.Tests.Bots;
 public class BotSkillTests
 {
     [Theory]
-    [InlineData(1110011, "A+..B", 2)]
+    [InlineData(1110011, "A+..B.........", 2)]
     [InlineData(1004011, "A#...B", 5)]
     [InlineData(1026011, "A#.B", 3)]
     [InlineData(1001011, "A#.B", 3)]
@@ -35,6 +35,56 @@ public class BotSkillTests
         var (match, casts) = Play(board, skill);
         match.Run(5);
         Assert.Empty(casts);
+    }
+
+    /// <summary>From a pocket, the player couldn't get out again before the next jump. In the fog, they don't see B.</summary>
+    [Theory]
+    [InlineData(1110011, "A+..B", false)]
+    [InlineData(1004011, "A#...B", true)]
+    public void Keeps_a_skill_that_leads_into_a_pocket_or_needs_an_unseen_rival(int skill, string board, bool isInFog)
+    {
+        var (match, casts) = Play(board, skill);
+        if (isInFog)
+            match.Core.AppendBuffs(match['A'], 0, EBuffGoodness.kBad, 20, 0, EBuffType.kFog);
+        match.Run(5);
+        Assert.Empty(casts);
+    }
+
+    /// <summary>B leaves the copy on their cell and goes to the other side.</summary>
+    [Fact]
+    public void Falls_for_a_decoy()
+    {
+        var match = TestMatch.On("A....B........", "A B").Equip('B', 1021011).PressSkill('B').Run(0.3f);
+        match.Core.SetPlayerPosition(match['B'], TestMatch.Cell(13, 0).Center);
+        _ = new AIView(match.Core, match['A'], 1, 0, 10) { IsAllowedToPutBubble = false };
+        Assert.True(match.Run(2)['A'].IsInBalloonState, match.ToString());
+    }
+
+    [Fact]
+    public void Waits_for_the_water_of_a_remote_bubble_only_at_first_and_when_it_is_set_off()
+    {
+        var match = TestMatch.On("A#B...").Equip('B', 2005011).PressSkill('B').Run(1);
+        _ = new AIView(match.Core, match['A'], 1, 0, 10) { IsActive = false };
+        var board = match.Core.AICommonDataProvider!;
+        Assert.True(board.IsWarningCoord(TestMatch.Cell(3, 0)));
+        match.Run(3);
+        Assert.False(board.IsWarningCoord(TestMatch.Cell(3, 0)));
+        match.Core.LightRemoteBubbles(match['B']);
+        Assert.True(match.Run(TestMatch.Tick).Core.AICommonDataProvider!.IsWarningCoord(TestMatch.Cell(3, 0)));
+    }
+
+    /// <summary>The clam of A lies on the cell at the left.</summary>
+    [Theory]
+    [InlineData("A............", false)]
+    [InlineData("A....", true)]
+    public void Crosses_its_own_trap_only_to_leave_a_pocket(string board, bool crosses)
+    {
+        var match = TestMatch.On(board).Equip('A', 2007011).PressSkill('A').Run(0.3f);
+        _ = new AIView(match.Core, match['A'], 1, 0, 10) { IsActive = false };
+        match.Run(0.1f);
+        var search = new CellSearch((AISystem)match.Core.AICommonDataProvider!);
+        search.Run(match['A'], TestMatch.Cell(1, 0), int.MaxValue, 0);
+        Assert.Equal(crosses, search.IsFound(0));
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
@@ -153,6 +154,60 @@ public class BotTests
         while (walker.KeepsPushing())
             match.Run(TestMatch.Tick);
         Assert.True(match.Core.TileAt(TestMatch.Cell(0, 1))!.HasObject, match.ToString());
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Reversed_controls_turn_it_round(bool isReversed)
+    {
+        var match = TestMatch.On("....A....");
+        AddBot(match).IsActive = false;
+        if (isReversed)
+            match.Core.AppendBuffs(match['A'], 0, EBuffGoodness.kBad, 5, 0, EBuffType.kReverseController);
+        var (player, board) = (match['A'], (AISystem)match.Core.AICommonDataProvider!);
+        match.Run(0.1f);
+        board.Search.Run(player, player.TargetCoord, int.MaxValue, 0);
+        var walker = new BotWalker(player, board);
+        walker.WalkTo(board.IndexOf(TestMatch.Cell(8, 0)));
+        for (var tick = 0; tick < 15; tick++)
+        {
+            walker.Walk();
+            match.Run(TestMatch.Tick);
+        }
+        Assert.Equal(isReversed, player.Position.X < 4.5f);
+    }
+
+    [Fact]
+    public void Stops_in_the_middle_of_a_push_when_it_is_switched_off()
+    {
+        var match = TestMatch.On("A.......");
+        var bot = AddBot(match);
+        bot.Walker.Push(EDirectionType.kRight, 1);
+        match.Run(0.2f);
+        bot.IsActive = false;
+        var position = match.Run(0.1f)['A'].Position;
+        Assert.Equal(position, match.Run(0.5f)['A'].Position);
+    }
+
+    /// <summary>A only wants to attack, and B stands still at the other end.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Looks_elsewhere_for_a_rival_whom_it_cannot_see(bool isInFog)
+    {
+        var match = TestMatch.On("A......B").Run(0.1f);
+        var bot = AddBot(match);
+        var attack = Enumerable.Repeat(new[] { 0, 0, 0, 1, 0, 0, 0, 0 }, 10).ToArray();
+        bot.TypeInfo = new(attack, attack, []);
+        if (isInFog)
+            match.Core.AppendBuffs(match['A'], 0, EBuffGoodness.kBad, 20, 0, EBuffType.kFog);
+        match.Run(0.1f);
+        Assert.Equal(isInFog ? AIView.EPattern.kWander : AIView.EPattern.kAttack, bot.Pattern);
+
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match.Run(0.3f);
+        Assert.Equal(!isInFog, bot.IsForcedToMove);
     }
 
     /// <summary>Players who stood together on one cell would place nothing there, so as not to hit each other.</summary>

@@ -3,7 +3,7 @@ using static Kiv.Simulation.Bots.AIView.EAILevelInfoActionType;
 
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Goes to the next trapped player, to free a friend or to pop a rival.</summary>
+/// <summary>Goes to the next trapped player, to free a friend or to pop a rival. Without one, the player falls for a rival's decoy.</summary>
 internal sealed class TouchOtherPlayerNode : BTBaseNode
 {
     private float _nextCheck;
@@ -28,11 +28,23 @@ internal sealed class TouchOtherPlayerNode : BTBaseNode
         Player? nearest = null;
         foreach (var other in ai.Core.Players)
         {
-            if (other != ai.Player && other.CanBeTouched && (nearest == null || ai.Sight.DistanceTo(other) < ai.Sight.DistanceTo(nearest))
-                && ai.CouldBeDestination(other.TargetCoord))
+            if (other != ai.Player && other.CanBeTouched && (!ai.Sight.IsRival(other) || ai.Sight.Rivals.Contains(other))
+                && (nearest == null || ai.Sight.DistanceTo(other) < ai.Sight.DistanceTo(nearest)) && ai.CouldBeDestination(other.TargetCoord))
                 nearest = other;
         }
-        return GoTo(ai, nearest);
+        return GoTo(ai, nearest) || GoToDecoy(ai);
+    }
+
+    private static bool GoToDecoy(AIView ai)
+    {
+        foreach (var decoy in ai.Board.Decoys)
+        {
+            if (!ai.Sight.IsRival(decoy.Owner) || !ai.Sight.CanSee(decoy.Coordinate) || !ai.CouldBeDestination(decoy.Coordinate))
+                continue;
+            ai.ForceMove(EForceMoveHint.kTouch, decoy.Coordinate);
+            return true;
+        }
+        return false;
     }
 }
 

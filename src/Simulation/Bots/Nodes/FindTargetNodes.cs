@@ -54,7 +54,8 @@ internal sealed class FindAimingTargetNode : BTBaseNode
         if (ai.Pattern != EPattern.kAiming)
             return false;
         if (ai.AimingTargetPlayer is not { } other ? ai.AimingTarget is { } cell && ai.Player.TargetCoord != cell && ai.GoTowards(cell)
-            : other.State is Player.PlayerNeutralState && (ai.Sight.Rivals.Contains(other) && ai.GoForRival(other) || ai.GoTowards(other.TargetCoord)))
+            : other.State is Player.PlayerNeutralState && ai.Sight.Knows(other)
+                && (ai.Sight.Rivals.Contains(other) && ai.GoForRival(other) || ai.GoTowards(other.TargetCoord)))
             return true;
         ai.ResetTaretCoordAndForceMove();
         return false;
@@ -71,7 +72,7 @@ internal sealed class FarmingTargetNode : BTBaseNode
             ai.Board.Cells[cell].Item != null && ai.IsWithin(cell, Range) && ai.CouldBeDestination(ai.Board.CellAt(cell)) ? 1f / (steps + 1) : 0);
 }
 
-/// <summary>Goes for the next rival: to touch them if they are trapped, or else to trap them. Everybody roughly knows where the others are.</summary>
+/// <summary>Goes for the next rival: to touch them if they are trapped, or else to trap them.</summary>
 internal sealed class AttackTargetNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
@@ -84,7 +85,7 @@ internal sealed class AttackTargetNode : BTBaseNode
             return true;
         }
         return ai.Sight.FindRival(rival => rival.State is Player.PlayerNeutralState && ai.Reach.IsFound(ai.Board.IndexOf(rival.TargetCoord))) is { } free
-            ? ai.GoForRival(free) : ai.Sight.FindNearestRivalOfAll() is { } far && ai.GoTowards(far.TargetCoord);
+            ? ai.GoForRival(free) : ai.Sight.FindNearestKnownRival() is { } far && ai.GoTowards(far.TargetCoord);
     }
 }
 

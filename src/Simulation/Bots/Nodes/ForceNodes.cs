@@ -66,7 +66,7 @@ internal sealed class ForceFindTargetNode : BTBaseNode
                 ai.StopForceMove();
         }
         else if (ai.ForceMoveHint == EForceMoveHint.kAvoidPlayer ? ai.Core.CurrentTime > ai.ForceMoveUntil
-            : ai.ForceMoveHint == EForceMoveHint.kTouch ? !TouchOtherPlayerNode.CanTouch(ai, ai.ForceMoveTargetPlayer!)
+            : ai.ForceMoveTargetPlayer is { } other && ai.Sight.Knows(other) ? !TouchOtherPlayerNode.CanTouch(ai, other)
             : ai.Player.TargetCoord == ai.ForceMoveTarget)
         {
             ai.StopForceMove();
@@ -76,7 +76,7 @@ internal sealed class ForceFindTargetNode : BTBaseNode
         if (!ai.IsForcedToMove)
             ai.ResetTargetCoord();
         else if (ai.ForceMoveHint != EForceMoveHint.kAvoidPlayer)
-            ai.SetTargetCoord(ai.ForceMoveTargetPlayer?.TargetCoord ?? ai.ForceMoveTarget);
+            ai.SetTargetCoord(ai.FollowForceMoveTarget());
         else if (!ai.IsSetTargetCoord || ai.IsNeedRefreshFoundPath)
             ai.GoToBest(static (ai, cell, _) => !ai.IsWithin(cell, Range) || ai.Avoids(cell) ? 0
                 : Vector2.Distance(ai.Board.CellAt(cell).Center, ai.ForceMoveTargetPlayer!.Position));

@@ -30,11 +30,11 @@ internal sealed class AttackHighScoreNode : BTBaseNode
     {
         if (!ai.CanAct(EActState.kAttackHighScore, kAttackHighScore))
             return false;
-        var best = ai.Core.Players.Where(player => ai.Sight.IsRival(player) && player.State is not Player.PlayerDeadState)
+        var best = ai.Core.Players.Where(player => ai.Sight.IsRival(player) && player.State is not Player.PlayerDeadState && ai.Sight.Knows(player))
             .MaxBy(rival => ai.Core.GetUserScore(rival.UID));
         if (best == null || ai.Core.GetUserScore(best.UID) == 0)
             return false;
-        if (best.CanBeTouched && ai.CouldBeDestination(best.TargetCoord))
+        if (best.CanBeTouched && ai.Sight.Rivals.Contains(best) && ai.CouldBeDestination(best.TargetCoord))
         {
             ai.ForceMove(EForceMoveHint.kTouch, best.TargetCoord, best);
             return true;
@@ -72,7 +72,7 @@ internal sealed class ProtectAllyNode : BTBaseNode
     }
 }
 
-/// <summary>Goes for a rival who carries the flag, whom everybody can see, while none lies on the board.</summary>
+/// <summary>Goes for a rival who carries the flag, to whom an arrow points from afar, while none lies on the board.</summary>
 internal sealed class StealFlagNode : BTBaseNode
 {
     protected override bool Process(AIView ai)
@@ -100,7 +100,7 @@ internal sealed class TakeZoneTargetNode : BTBaseNode
     }
 }
 
-/// <summary>Goes for the king. Everybody can see where the king is.</summary>
+/// <summary>Goes for the king, to whom an arrow points from afar.</summary>
 internal sealed class HuntKingNode : BTBaseNode
 {
     protected override bool Process(AIView ai)

@@ -12,7 +12,7 @@ internal sealed class NormalMoveToNode : BTBaseNode
             ai.Walker.Stay();
             return false;
         }
-        if (ai.IsNeedRefreshFoundPath)
+        if (ai.IsNeedRefreshFoundPath || ai.Walker.HasSlidOff)
         {
             ai.IsNeedRefreshFoundPath = false;
             var cell = ai.Board.IndexOf(ai.TargetCoord);
