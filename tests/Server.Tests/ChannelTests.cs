@@ -55,7 +55,10 @@ public sealed class ChannelTests : ServerTest
         // Nobody loses a line without a word.
         Assert.Equal(people * 10 - arrived, writers.Sum(static writer => writer.Inbox.OfType<SCChatResult>().Count()));
 
-        void Age(Account account) =>
-            (account.Profile.RegisteredAt, account.Get<MatchRecords>().LastMap) = havePlayed ? (account.Call.Now - 30 * 24 * 60 * 60, 1) : (account.Call.Now, 0);
+        void Age(Account account)
+        {
+            if (havePlayed)
+                (account.Profile.RegisteredAt, account.Get<MatchRecords>().LastMap) = (account.Call.Now - 30 * 24 * 60 * 60, 1);
+        }
     }
 }

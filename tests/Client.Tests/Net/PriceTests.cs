@@ -75,8 +75,7 @@ public sealed class PriceTests : NetTest, IUserNotifier
             "premium" => Facade.SendCSSCBuyPremiumBubblePass(
                 new() { type = BubblePassStatus.BUBBLE_PASS_PREMIUM }, reply => result = reply.result, code => result = code),
             "points" => Facade.SendCSSCBuyBubblePoint(new() { count = 2 }, reply => result = reply.result, code => result = code),
-            "capsule" => Facade.SendCSSCDrawGacha(
-                new() { gacha_type = (ShopGachaType)GachaTable.Get()!.Rows.First(static row => row.FreeInterval == 0 && row.Price > 0).ID }, reply => result = reply.result),
+            "capsule" => Facade.SendCSSCDrawGacha(new() { gacha_type = PaidDraw() }, reply => result = reply.result),
             "chest" => Facade.SendCSSCMMDrawShopGacha(new(), reply => result = reply.result),
             "package" => Facade.SendCSSCBuyPackageBox(new() { package_id = PackageBoxTable.Get()!.Rows[0].ID }, reply => result = reply.result),
             _ => Facade.SendCSSCTreasureIslandChargeDice(new() { charge_count = 1 }, reply => result = reply.result, code => result = code),
@@ -84,6 +83,8 @@ public sealed class PriceTests : NetTest, IUserNotifier
         Game.Until(() => result != null);
         return result!.Value;
     }
+
+    private static ShopGachaType PaidDraw() => (ShopGachaType)GachaTable.Get()!.Rows.First(static row => row.FreeInterval == 0 && row.Price > 0).ID;
 
     private static ShopTable.ShopData Goods() => ShopTable.Get()!.Rows.First(static row => row.IsOnSale && row.GetOption(row.GetDefaultChoice()).Price > 0);
 
@@ -106,7 +107,6 @@ public sealed class PriceTests : NetTest, IUserNotifier
                 number.ReplaceWith(price * 2);
         }
 
-        static bool IsPrice(string name) =>
-            (name.Contains("Price", StringComparison.Ordinal) || name.EndsWith("purchase_value", StringComparison.Ordinal)) && !name.Contains("Type", StringComparison.Ordinal);
+        static bool IsPrice(string name) => (name.Contains("Price") || name.EndsWith("purchase_value")) && !name.Contains("Type");
     }
 }

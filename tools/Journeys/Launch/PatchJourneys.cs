@@ -165,6 +165,27 @@ internal static class PatchJourneys
         }
     }
 
+    [Journey("Launch")]
+    private static void A_patch_for_another_version_of_the_game_says_so(Driver game)
+    {
+        game.AllowError("kNews_FromTheFuture");
+        var slots = Path.Combine(game.UserFolder, "new", "ui", "slots");
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(slots).FullName, "news.ui"), "kNews_FromTheFuture UI/News/board popup");
+        var web = Publish(game, new WebFolder(game), "first");
+        game.Launch();
+        game.Click(Ok);
+        game.See("LAUNCHER:MSG_PATCH_DOESNT_FIT");
+        game.Shot("another version");
+        game.Restart();
+        game.See("LAUNCHER:MSG_PATCH_DOESNT_FIT");
+
+        Directory.Delete(slots, recursive: true);
+        Publish(game, web, "second");
+        game.Click("LAUNCHER_RETRY");
+        game.Click(Ok);
+        game.SignUp();
+    }
+
     /// <summary>Publishes two bundles: a small one with the greeting, and a large one that stays the same.</summary>
     private static WebFolder Publish(Driver game, WebFolder web, string greeting, PatchBuild? build = null)
     {

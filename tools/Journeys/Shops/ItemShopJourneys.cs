@@ -189,7 +189,7 @@ internal static class ItemShopJourneys
         var hat = Card().Goods();
         var (money, tables) = ((EMoneyType)hat.SalePriceType, game.Server.Server.Service<ServedTables>());
         var (before, price) = (game.Holds(money), hat.GetOption(1).Price);
-        tables.Replace<ShopTable>(Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {price}", "\"SalePrice1\": 77"));
+        Change(price, 77);
         Card().Click();
         game.See("SHOP:MSG_NEW_PRICES");
         game.Run(2);
@@ -199,6 +199,22 @@ internal static class ItemShopJourneys
         game.Click("Period0");
         game.Click("PurchasePopup/Buy");
         game.Until(() => game.Holds(money) == before - 77);
+
+        // The host changes it again while the window is open.
+        game.Click("LAUNCHER:WORD_BUTTON_NOT_NOW");
+        var other = game.Row(1, "GoodsPageList");
+        other.Click();
+        game.Click("Period0");
+        game.Run(0.5f);
+        Change(77, 88);
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:MSG_NEW_PRICES");
+        game.Run(1);
+        game.ShotAtRest("new price");
+        game.Equal((before - 77, 88), (game.Holds(money), other.Goods().GetOption(1).Price));
+
+        void Change(int from, int to) => tables.Replace<ShopTable>(
+            Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {from}", $"\"SalePrice1\": {to}"));
 
         Place Card() => game.Card("GoodsPageList", static row => row.GetOption(2).Price > 0);
     }

@@ -54,9 +54,11 @@ public sealed partial class KivGameServerManager
             CSDailyShopRefresh => In<DailyShopConfigTable>(table => table.Row.GetRefreshPrice(user.DailyShopRefreshCount)),
             CSBuyEventShop buy => (Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop),
                 () => user.EventShop.Value.products.Find(goods => goods.shop_id == buy.shop_id)?.discount_price),
-            CSDrawDiscountRate { is_first: false } => (Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop), () => user.EventShopDrawDiscountPrice.Value),
+            CSDrawDiscountRate { is_first: false } => (Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop),
+                () => user.EventShopDrawDiscountPrice.Value),
             CSBuyPremiumBubblePass buy => (RequestEntry.Of<SCShowBubblePass>(new CSShowBubblePass(), HandleReplyCSSCShowBubblePass),
-                () => buy.type == BubblePassStatus.BUBBLE_PASS_PREMIUM ? Pass.PriceInfo.Value.premium_real_price : Pass.PriceInfo.Value.premium_plus_real_price),
+                () => buy.type == BubblePassStatus.BUBBLE_PASS_PREMIUM
+                    ? Pass.PriceInfo.Value.premium_real_price : Pass.PriceInfo.Value.premium_plus_real_price),
             CSBuyBubblePoint or CSOpenBubblePointBox { extra_bubble_point: > 0 } => In<ConfigBubblePassTable>(static table => table.GetPointPrice(1)),
             CSDrawShopGacha { use_ticket: false } draw => In<GachaTable>(table => table.GetRow((int)draw.gacha_type)?.Price),
             CSMMDrawShopGacha { use_ticket: false } draw => In<MMCoreGachaTable>(table => table.GetRow((int)draw.gacha_type)?.Price),

@@ -60,15 +60,15 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
     private IEnumerator UpdatePrices()
     {
         yield return StageImplShop.UpdateTable(DailyShopConfigTable.Get());
-        var shown = ShopTable.Get()!.Rows;
         yield return StageImplShop.UpdateTable(ShopTable.Get());
-        if (shown != ShopTable.Get()!.Rows)
-            TakeNewRows();
+        TakeNewRows();
     }
 
-    /// <summary>Shows the slots with the prices of the present table.</summary>
+    /// <summary>If the host has sent a newer table, shows its prices.</summary>
     private void TakeNewRows()
     {
+        if (Slots.TrueForAll(static slot => ShopTable.GetTableRow(slot.ShopData.ID) == slot.ShopData))
+            return;
         Me.DailyShopInfos.Value = [.. Me.DailyShopInfos.Value];
         ShowNewSlots();
     }
@@ -135,6 +135,8 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             return;
         }
         _purchase ??= new PopupImplFixedPurchase(goods => Buy(goods.SlotIndex, goods.ShopDescData));
+        // The popup cancels itself if the host has changed the price.
+        _purchase.OnClickCancel = TakeNewRows;
         _purchase.ApplyData(GoodsItems.Of(card));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);
     }

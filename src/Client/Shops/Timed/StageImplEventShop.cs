@@ -102,12 +102,16 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         }
         _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCBuyEventShop(new CSBuyEventShop { shop_id = goods.ShopDescData.ID }, reply =>
         {
-            SyncEventShopInfo();
+            if (reply.result == ErrorCode.EC_FILE_UPDATED)
+                Stage.StartRoutine(UpdateGoods());
             if (IsRefused(reply.result))
                 return;
             Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
             SoundClipController.Instance.PlayFXClip("eventshop_buy");
+            SyncEventShopInfo();
         }));
+        // The popup cancels itself if the host has changed the price.
+        _purchase.OnClickCancel = () => Stage.StartRoutine(UpdateGoods());
         _purchase.ApplyData(GoodsItems.Of(card));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);
     }
