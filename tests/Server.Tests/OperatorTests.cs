@@ -262,7 +262,7 @@ public sealed class OperatorTests : ServerTest
             File.WriteAllText(file, prices.Replace("\"SalePrice1\": 800", "\"SalePrice1\": 7"));
             Assert.StartsWith("The tables of the shops were read anew: ingameconfig,", Type("reload"));
             File.WriteAllText(file, prices[..^9]);
-            Assert.Contains("Shop:", Type("reload"));
+            Assert.StartsWith("These have mistakes", Type("reload"));
             Assert.True(Errors.TryDequeue(out _));
         }
         finally

@@ -178,8 +178,8 @@ public static partial class Commands
     {
         var faults = call.Server.Service<ServedTables>().Reload();
         var names = string.Join(", ", call.Server.Service<ServedTables>().Reloadable);
-        return $"The tables of the shops were read anew: {names}.\nAll other tables need a restart."
-            + (faults.Count == 0 ? "" : $"\nThese have mistakes, and stay as they were:\n{string.Join('\n', faults)}");
+        return faults.Count == 0 ? $"The tables of the shops were read anew: {names}.\nAll other tables need a restart."
+            : $"These have mistakes, and stay as they were:\n{string.Join('\n', faults)}\nThe other tables of the shops were read anew.";
     }
 
     private static string SetContent(Switches switches, string name, bool isOpen)

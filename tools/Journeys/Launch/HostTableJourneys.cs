@@ -1,4 +1,6 @@
 using System.Text.Json.Nodes;
+using Kiv.Client.Launch;
+using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Journeys.Online;
@@ -47,6 +49,12 @@ internal static class HostTableJourneys
         game.Shot("result");
         ServedMatch.ShowLastPage(game);
         ServedMatch.ReturnToLobby(game);
+
+        // At home, the game's own server reads the same tables as the client, so the host's rows must be gone before it starts.
+        File.Delete(HostSetting.Factory.RuntimeJsonPath);
+        game.Restart();
+        game.Until(static () => Bootstrap.IsBootDone);
+        game.Check(CharacterTable.GetTableRow(NewCharacter)!.ModelID != NoModel);
     }
 
     /// <summary>Changes a table that the server sends.</summary>
