@@ -6,6 +6,8 @@ namespace Kiv.Server.Tests;
 
 public sealed class SocialTests : ServerTest
 {
+    private const int PartyHat = 120001, Week = 7 * 24 * 60;
+
     [Fact]
     public void Mail_pays_once_and_only_its_owner()
     {
@@ -38,6 +40,55 @@ public sealed class SocialTests : ServerTest
             var request = new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM };
             request.mail_id_list.AddRange(List().Select(static mail => mail.mail_id));
             return ann.Succeed<SCMailReceive>(request);
+        }
+    }
+
+    [Fact]
+    public void What_a_friend_wrote_with_a_present_remains_until_it_is_read()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        var gift = Give(bob, ann, new ItemCount(PartyHat, 0));
+        var receive = new CSMailReceive { mailbox_type = MailboxType.MBT_GIFT, mail_id_list = { gift } };
+        Assert.Single(ann.Succeed<SCMailReceive>(receive).done_list);
+        var left = Assert.Single(List());
+        Assert.Equal(("See you at eight!", "Bob", bob.OpenId, 0), (left.body, left.from_nickname, left.from_openid, left.item_list.Count));
+
+        gift = Give(bob, ann, new ItemCount(Coins, 1));
+        ann.Succeed<SCMailRead>(new CSMailRead { mailbox_type = MailboxType.MBT_GIFT, mail_id_list = { gift } });
+        ann.Succeed<SCMailReceive>(new CSMailReceive { mailbox_type = MailboxType.MBT_GIFT, mail_id_list = { gift } });
+        Assert.Equal([left.mail_id], List().Select(static mail => mail.mail_id));
+
+        List<PbMail> List() => ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_GIFT }).mails;
+    }
+
+    [Fact]
+    public void Mail_pays_coins_for_what_the_player_owns_for_good()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann", static account => account.With(PartyHat)), Player("Bob"));
+        (long Id, MailboxType Box, int Coins)[] mails =
+        [
+            (Post(ann, new ItemCount(PartyHat, 0)), MailboxType.MBT_SYSTEM, 500), (Post(ann, new ItemCount(PartyHat, Week)), MailboxType.MBT_SYSTEM, 500),
+            (Give(bob, ann, new ItemCount(PartyHat, 0)), MailboxType.MBT_GIFT, 500),
+            // It costs 160 coins, so two friends could earn money with it.
+            (Give(bob, ann, new ItemCount(PartyHat, Week)), MailboxType.MBT_GIFT, 0),
+        ];
+        Assert.Equal(mails.Select(static mail => mail.Coins), mails.Select(mail => CoinsFrom(() =>
+            ann.Succeed<SCMailReceive>(new CSMailReceive { mailbox_type = mail.Box, mail_id_list = { mail.Id } }))));
+
+        Give(bob, ann, new ItemCount(PartyHat, 0));
+        World.MoveClock(TimeSpan.FromDays(31));
+        Assert.Equal(500, CoinsFrom(() => ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_GIFT })));
+
+        // The hat for good must not become one for a week.
+        var both = Post(bob, new ItemCount(PartyHat, Week), new ItemCount(PartyHat, 0));
+        bob.Succeed<SCMailReceive>(new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM, mail_id_list = { both } });
+        Assert.False(With(bob, static account => account.Inventory.CanHold(PartyHat, 0)));
+
+        int CoinsFrom(Action receive)
+        {
+            var before = With(ann, static account => account.Inventory.Count(Coins));
+            receive();
+            return With(ann, static account => account.Inventory.Count(Coins)) - before;
         }
     }
 
@@ -438,10 +489,9 @@ public sealed class SocialTests : ServerTest
 
     private ProtocolClient Player(string name) => World.AddPlayer(name, account => account.AtLevel(11));
 
-    private long Post(ProtocolClient receiver, ItemCount goods)
-    {
-        long id = 0;
-        World.Server.Run(call => id = call.Find(receiver.OpenId)!.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [goods]).mail_id);
-        return id;
-    }
+    private long Post(ProtocolClient receiver, params ItemCount[] goods) =>
+        With(receiver, account => account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, goods).mail_id);
+
+    private long Give(ProtocolClient from, ProtocolClient to, ItemCount present) => With(from, giver => giver.Call.Find(to.OpenId)!.PostMail(
+        MailboxType.MBT_GIFT, new() { body = "See you at eight!", regular_body = new() { type = RegularMailing.SHOP_GIFT } }, [present], giver).mail_id);
 }

@@ -7,8 +7,11 @@ internal static class Rewarding
     private const int CoinsForOwned = 500;
 
     /// <summary>Grants the items and returns one record for each kind, since clients get the new totals.</summary>
-    public static List<PbAddedItem> Reward(this Account account, IEnumerable<ItemCount> items) =>
-        account.Inventory.Grant(Merge(items.Select(account.Inventory.Replace)));
+    /// <param name="areFromFriend">
+    /// Items for a limited time then pay no coins. They cost less than the coins, so two friends could earn money with them.
+    /// </param>
+    public static List<PbAddedItem> Reward(this Account account, IEnumerable<ItemCount> items, bool areFromFriend = false) =>
+        account.Inventory.Grant(Merge(items.Select(item => areFromFriend && item.Count > 0 ? item : account.Inventory.Replace(item))));
 
     /// <summary>In place of a thing that the player already owns for good, returns coins.</summary>
     public static ItemCount Replace(this Inventory inventory, ItemCount item) =>
@@ -58,6 +61,7 @@ internal static class Rewarding
     public static bool Reaches(this Account account, EUnlockIdForContents feature) =>
         account.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)feature);
 
+    /// <summary>Keeps a thing for good (a count of 0) apart from the same thing for a limited time.</summary>
     private static IEnumerable<ItemCount> Merge(IEnumerable<ItemCount> items) =>
-        items.GroupBy(item => item.ItemID).Select(same => new ItemCount(same.Key, same.Sum(item => item.Count)));
+        items.GroupBy(item => (item.ItemID, item.Count == 0)).Select(same => new ItemCount(same.Key.ItemID, same.Sum(item => item.Count)));
 }

@@ -22,7 +22,7 @@ public sealed class Mailbox
             if (!mails.Remove(mail))
                 continue;
             var expired = new SCExpiredMailReward { mailbox_type = box, mail_id = mail.mail_id };
-            expired.items.AddRange(owner.Inventory.Grant(GoodsOf(mail)));
+            expired.items.AddRange(Empty(owner, mail));
             owner.PushTotals(expired, expired.items);
         }
     }
@@ -84,13 +84,13 @@ public sealed class Mailbox
                 continue;
             }
             mails.Remove(mail);
-            content.item.AddRange(call.Me.Inventory.Grant(GoodsOf(mail)));
+            content.item.AddRange(Empty(call.Me, mail));
             reply.done_list.Add(content);
-            if (mail.read_date != 0 || mail.regular_body != null || string.IsNullOrEmpty(mail.body) || I18N.Contains(mail.body))
+            if (mail.read_date != 0 || string.IsNullOrEmpty(mail.body) || I18N.Contains(mail.body))
                 continue;
-            // The player has claimed the goods with those of other mails, and hasn't read what the host wrote.
+            // The player has claimed the goods with those of other mails, and hasn't read what the friend or the host wrote.
             mail.item_list.Clear();
-            call.Me.PostMail(request.mailbox_type, mail, []);
+            call.Me.PostMail(request.mailbox_type, mail, [], call.Find(mail.from_openid));
         }
         return reply;
     }
@@ -118,6 +118,9 @@ public sealed class Mailbox
 
     private static List<ItemCount> GoodsOf(PbMail mail) =>
         [.. mail.item_list.Where(item => ItemTable.GetTableRow(item.item_id) != null).Select(item => new ItemCount(item.item_id, item.count_delta))];
+
+    private static List<PbAddedItem> Empty(Account owner, PbMail mail) =>
+        owner.Reward(GoodsOf(mail), areFromFriend: !string.IsNullOrEmpty(mail.from_openid));
 
     /// <summary>
     /// Items that the player owns for good already, and experience at the highest level, will never fit. They don't keep the player from

@@ -59,7 +59,7 @@ internal static class PassSales
         var (money, prize) = (ChargeFor(call, missing), contents[call.Random.Next(contents.Count)]);
         pass.Surplus += missing - price;
         var reply = new SCOpenBubblePointBox { bubble_pass_info = pass.Describe(call), money_info = money };
-        reply.rewards.Add(call.Me.Inventory.Grant(prize.ItemID, prize.Amount));
+        reply.rewards.AddRange(call.Me.Reward([new(prize.ItemID, prize.Amount)]));
 
         // Sends the balance after the reward. The client takes this balance last, and the box may have contained the same kind of money.
         money.count = call.Me.Inventory.Count((EMoneyType)money.type);

@@ -111,7 +111,7 @@ public sealed class Achievements
         var mine = call.Me.Get<Achievements>();
         var reward = mine.DueReward ?? throw new Refusal(EC_INVALID_ACHIEVEMENT_REWARD_DATA);
         var reply = new SCGetAchievementReward { reward_level = ++mine.RewardLevel };
-        reply.rewards.AddRange(call.Me.Inventory.Grant(reward.GetRewards()));
+        reply.rewards.AddRange(call.Me.Reward(reward.GetRewards()));
         return reply;
     }
 }

@@ -62,8 +62,7 @@ internal sealed class MoneyShop
         bought[item.ID] = new Purchases { Count = CountOf(call, item) + 1, Period = period, LastAt = call.Now };
 
         var reply = new SCMoneyShopBuy { purchase_type = MoneyShopPurchaseType.MSPT_TEST, can_buy_first_purchase_item = CanBuyFirstPurchase(call) };
-        reply.rewards.AddRange(call.Me.Inventory.Grant(
-            goods.GroupBy(good => good.ItemID).Select(same => new ItemCount(same.Key, same.Sum(good => good.Count)))));
+        reply.rewards.AddRange(call.Me.Reward(goods));
         return reply;
     }
 
