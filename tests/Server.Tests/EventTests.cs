@@ -278,6 +278,49 @@ public sealed class EventTests : ServerTest
         });
     }
 
+    [Fact]
+    public void A_refill_replaces_the_free_dice_and_keys_and_keeps_those_that_were_bought()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(14).Rich());
+        Assert.Equal((5, 10), Count());
+        Use(dice: 5, keys: 10);
+        ann.Succeed<SCTreasureIslandChargeDice>(new CSTreasureIslandChargeDice { charge_count = 3 });
+        ann.Succeed<SCBingoBuyTicket>(new CSBingoBuyTicket { buy_count = 3 });
+        Assert.Equal((3, 3), Count());
+        World.MoveClock(TimeSpan.FromDays(7));
+        Assert.Equal((8, 13), Count());
+
+        Use(dice: 6, keys: 11);
+        World.MoveClock(TimeSpan.FromDays(7));
+        Assert.Equal((7, 12), Count());
+        World.MoveClock(TimeSpan.FromDays(7));
+        Assert.Equal((7, 12), Count());
+
+        (int, int) Count() => (ann.Succeed<SCTreasureIslandEnter>(new CSTreasureIslandEnter()).current_dice_count,
+            ann.Succeed<SCBingoInfo>(new CSBingoInfo()).ticket_count);
+
+        void Use(int dice, int keys)
+        {
+            for (; dice > 0; dice--)
+            {
+                With(ann, static account => account.Get<TreasureIsland>().NextAction = TreasureActionType.TIAT_ROLL_DICE);
+                ann.Succeed<SCTreasureIslandRollDice>(new CSTreasureIslandRollDice());
+            }
+            for (; keys > 0; keys--)
+                ann.Succeed<SCBingoPlay>(new CSBingoPlay { board_index = keys });
+        }
+    }
+
+    [Fact]
+    public void Every_box_of_the_pass_pays_something()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(14).With(120021).With(121008));
+        With(ann, static account => SeasonPass.Of(account).Surplus = 10_000);
+        With(ann, static account => SeasonPass.Of(account).Points = int.MaxValue);
+        for (var box = 0; box < 50; box++)
+            Assert.All(ann.Succeed<SCOpenBubblePointBox>(new CSOpenBubblePointBox()).rewards, static prize => Assert.True(prize.item.count_delta > 0));
+    }
+
     /// <summary>At the login, the end of the old quests lets an old mail pay. Its points then bring ranks of the pass, which pay gems, too.</summary>
     [Fact]
     public void A_login_tells_the_total_that_is_there_after_all_its_payments()

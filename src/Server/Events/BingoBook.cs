@@ -16,6 +16,9 @@ public sealed class BingoBook
 
     public int Keys { get; set; }
 
+    /// <summary>How many keys the player has used since the last refill. The free ones are used first.</summary>
+    public int UsedKeys { get; set; }
+
     public List<BingoBoard> Boards { get; set; } = [];
 
     /// <summary>The game that the player has paid for, until the client reports its result.</summary>
@@ -35,8 +38,10 @@ public sealed class BingoBook
             book.Pending = null;
             book.Boards = [.. Enumerable.Range(0, Levels).Select(level => BingoBoard.Deal(level, call.Random))];
         }
+        // The refill replaces only the free keys. Those that were bought or given stay.
+        var free = Config.WeeklyResetTicketCount;
         if (account.TryClaim("bingo-keys", call.Calendar.Week))
-            book.Keys = Math.Max(book.Keys, Config.WeeklyResetTicketCount);
+            (book.Keys, book.UsedKeys) = (Math.Max(book.Keys + Math.Min(book.UsedKeys, free), free), 0);
         return book;
     }
 
@@ -73,6 +78,7 @@ public sealed class BingoBook
         Refusal.Unless(request.board_index is >= 0 and < BingoLines.CellCount, EC_BINGO_IVALID_BOARD_INDEX);
         Refusal.If(board.Cleared.Contains(request.board_index), EC_BINGO_ALREADY_CLEARED);
         Refusal.If(book.Keys-- < 1, EC_BINGO_TICKET_UNAVAILABLE);
+        book.UsedKeys++;
         if (!request.use_clear_ticket)
             SoloActivity.Begin(call.Me, PlayerStatus.PS_MINI_GAME_PLAY);
         else

@@ -20,6 +20,9 @@ public sealed class TreasureIsland
 
     public int Dice { get; set; }
 
+    /// <summary>How many dice the player has rolled since the last refill. The free ones are used first.</summary>
+    public int UsedDice { get; set; }
+
     /// <summary>The land whose battle the player has won. Its prize is paid on the return to the board. 0 if there is none.</summary>
     public int WonLandId { get; set; }
 
@@ -29,8 +32,9 @@ public sealed class TreasureIsland
     public static TreasureIsland Of(Account account)
     {
         var island = account.Get<TreasureIsland>();
+        // The refill replaces only the free dice. Those that were bought or given stay.
         if (account.TryClaim("island-dice", account.Call.Calendar.Day))
-            island.Dice = Math.Max(island.Dice, DailyDice);
+            (island.Dice, island.UsedDice) = (Math.Max(island.Dice + Math.Min(island.UsedDice, DailyDice), DailyDice), 0);
         return island;
     }
 
@@ -75,6 +79,7 @@ public sealed class TreasureIsland
     {
         var island = ReadyFor(call, TIAT_ROLL_DICE);
         Refusal.If(island.Dice-- < 1, EC_TREASURE_NOT_ENOUGH_DICE);
+        island.UsedDice++;
         var reply = new SCTreasureIslandRollDice { dice1 = call.Random.Next(Faces) + 1 };
         reply.rewards.AddRange(island.Walk(call.Me, island.Ahead(takesShortcut: true).Take(reply.dice1)));
         (reply.dest_land, reply.next_action) = (island.LandId, island.NextAction);
