@@ -6,6 +6,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Interface;
@@ -137,6 +138,23 @@ internal static class SkillScreenJourneys
         game.Check(!view.UpgradableEffectActive);
         DataManager.User.UpdateMoney(EMoneyType.kVirir, 1_000_000);
         game.Until(() => view.UpgradableEffectActive, atMost: 1);
+    }
+
+    [Journey("Growth")]
+    private static void Coins_spent_in_the_core_laboratory_take_the_marks_of_growth_away(Driver game)
+    {
+        const int price = 5000;
+        game.EnterLobby(build: account =>
+        {
+            account.AtLevel(10).With(SkillPopupHelper.PieceOf(PalmSprint), 50).Inventory.Edit(EMoneyType.kVirir.ToItemID()).Count = price + 100;
+        });
+        game.Until(() => IsMarked());
+        game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
+        game.Click("Page2");
+        game.Click("OkCancel/Confirm");
+        game.Until(() => DataTableWrapper.GetMoneyQuantity(EMoneyType.kVirir) == 100 && !IsMarked(), atMost: 3);
+
+        static bool IsMarked() => Owned.CustomData.UpgradableSkills.Value.Values.Any(static skills => skills.Count > 0);
     }
 
     [Journey("Growth")]

@@ -16,11 +16,10 @@ public sealed partial class KivGameServerManager
     public event Action<SCCharChange>? OnChangeCharacter;
     public event Action<PbSkill>? OnSkillUpdated;
 
-    /// <summary>Sets a balance without refreshing the "new" marks.</summary>
     public static void UpdateUserMoney(ShopPriceType priceType, long amount)
     {
-        if ((EMoneyType)priceType is not (EMoneyType.kExp or EMoneyType.kRedVirir) && DataManager.User.GetMoneyByType((EMoneyType)priceType) is { } balance)
-            balance.Value = amount;
+        if ((EMoneyType)priceType is not (EMoneyType.kExp or EMoneyType.kRedVirir) && DataManager.User.GetMoneyByType((EMoneyType)priceType) != null)
+            DataManager.User.UpdateMoney((EMoneyType)priceType, amount);
         else
             Debug.LogWarning($"Unknown money type! {priceType}");
     }
