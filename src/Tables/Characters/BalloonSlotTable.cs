@@ -18,7 +18,10 @@ public sealed class BalloonSlotTable()
         /// <summary>Counted from 1.</summary>
         [JsonPropertyName("Slot_Number")] public int SlotNumber { get; init; }
         [JsonPropertyName("Lock_Message")] [TextKey] public string LockMessage { get; init; } = "";
+        /// <summary>0 if only the grade opens the slot.</summary>
         [JsonPropertyName("Money_Type")] public int MoneyType { get; init; }
         public int Value { get; init; }
+
+        public bool IsForSale() => MoneyType != (int)EMoneyType.kNone && Enum.IsDefined((EMoneyType)MoneyType);
     }
 }

@@ -385,6 +385,23 @@ internal static class CharacterJourneys
     }
 
     [Journey("Growth")]
+    private static void A_slot_without_a_price_opens_only_with_the_grade(Driver game)
+    {
+        game.EnterLobby();
+        BalloonSlotTable.Get()!.LoadDataFromText($$"""
+            [{"Id": 1, "Character_Id": {{Mine.Characterid}}, "Character_Level": 1, "Slot_Number": 1, "Lock_Message": "CHARACTER:MSG_SLOT_LOCKED"},
+            {"Id": 2, "Character_Id": {{Mine.Characterid}}, "Character_Level": 3, "Slot_Number": 2, "Lock_Message": "CHARACTER:MSG_SLOT_LOCKED"}]
+            """);
+        OpenCharacters(game);
+        game.Click("ChangeCharacter/Bubbles");
+        game.Run(0.3f);
+        game.Shot("a slot that only the grade opens");
+        game.Click("BubbleSlot1/Unlock");
+        game.Run(0.5f);
+        game.Check(!game.IsShown("OkCancel/Confirm"));
+    }
+
+    [Journey("Growth")]
     private static void Each_screen_opens_its_own_help(Driver game)
     {
         game.EnterLobby();

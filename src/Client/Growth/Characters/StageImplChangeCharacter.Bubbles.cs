@@ -19,8 +19,8 @@ public sealed partial class StageImplChangeCharacter
             var row = BalloonSlotTable.Find(SelectedCharacterID, index + 1);
             var itemId = balloons.ElementAtOrDefault(index);
             slot.ActivatedGroup.Value = index < balloons.Count;
-            slot.UnlockAvailableGroup.Value = index == balloons.Count;
-            slot.UnavailableGroup.Value = index > balloons.Count;
+            slot.UnlockAvailableGroup.Value = index == balloons.Count && row?.IsForSale() == true;
+            slot.UnavailableGroup.Value = index >= balloons.Count && !slot.UnlockAvailableGroup;
             slot.UnlockConditionLabel.Value = row == null || index < balloons.Count ? "" : I18N.Format(row.LockMessage, row.CharacterLevel);
             slot.EquipNavigationActivation.Value = _waitingBalloon != null;
             slot.BalloonInventoryImageActivation.Value = itemId > 0;
@@ -68,7 +68,9 @@ public sealed partial class StageImplChangeCharacter
 
     private void OnClickedBalloonSlotUnlock(BalloonSlotTable.BalloonSlotData? offer)
     {
-        if (offer != null)
+        if (offer?.IsForSale() == false)
+            Tell.Words(I18N.Format(offer.LockMessage, offer.CharacterLevel), isModal: false);
+        else if (offer != null)
             AskToPay("MBUBBLE:WORD_POPUP_PURCHASE_SLOT", "MBUBBLE:MSG_POPUP_PURCHASE_SLOT", (EMoneyType)offer.MoneyType, offer.Value,
                 () => BuyBalloonSlot(offer));
     }
