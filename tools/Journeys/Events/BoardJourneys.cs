@@ -159,6 +159,13 @@ internal static class BoardJourneys
         game.See(kBingo_Popup_Enter);
         var cards = DataManager.Inventory.GetBingoTicketCount(EBingoItemIds.kTicketEasy);
         game.OnServer(account => game.Equal(cards, account.Inventory.Count((int)EBingoItemIds.kTicketEasy)));
+
+        game.Server.Server.Switches.ClosedContents.Add(MaintenanceContent.MC_MINI_GAME);
+        game.Key(Key.Escape);
+        game.Key(Key.Escape);
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBingoBook);
+        game.See(ErrorCode.EC_CONTENT_MAINTENANCE.ConvertToI18N());
+        game.Until(() => !game.IsShown(kBingo_Main) && game.IsShown(kLobby_Main));
     }
 
     [Journey("Events")]

@@ -256,6 +256,11 @@ internal static class TimedShopJourneys
         game.Days(1);
         Open();
         game.Check(!game.Row(0, "Products").Has("Dim"));
+        game.Days(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now - 20) / 86400.0);
+        Open();
+        game.Click("Refresh");
+        game.See(kGlobal_OkCancelMessageBox);
+        game.Until(() => !game.IsShown(kGlobal_OkCancelMessageBox), atMost: 40);
 
         string Slots() => string.Join(' ', Enumerable.Range(0, 6).Select(index => game.Row(index, "Products").Goods().ID));
 

@@ -92,7 +92,10 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     {
         if (reply.result != ErrorCode.EC_OK)
         {
+            // Without the state, the boards and buttons would do nothing.
             Tell.Line(reply.result, 2);
+            if (View != null)
+                UISceneManager.Rewind(StageEnum.kLobby);
             return;
         }
         _info = reply;

@@ -15,6 +15,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     private PopupImplFixedPurchase? _purchase;
     private int _previewSlot;
+    private long _question;
     private bool _isClaiming, _hadTrail;
     private double _nextRequest;
 
@@ -54,6 +55,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
     {
         if (_purchase is { IsOpen: true })
             _purchase.Hide();
+        SharedOkCancelMessagebox.Instance.CloseTask(_question);
         SharedTooltip.CloseTooltip();
     }
 
@@ -80,7 +82,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         if (View == null)
             return;
 
-        // Close the purchase popup, because its place in the list now contains other goods.
+        // Close the purchase popup and the question, because they are about the earlier goods.
         OnClosing();
         Preview(Slots.Find(static slot => ShopUtil.GetItemIds(slot.ShopData).Exists(IsWorn))?.Info.slot ?? 0);
 
@@ -175,7 +177,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             return;
         }
 
-        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MYSHOP:MSG_REFRESH_CONFIRM", left), () => Server.SendCSSCDailyShopRefresh(new(), reply =>
+        _question = SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MYSHOP:MSG_REFRESH_CONFIRM", left), () => Server.SendCSSCDailyShopRefresh(new(), reply =>
         {
             if (reply.result == ErrorCode.EC_OK)
                 ShowNewSlots();
