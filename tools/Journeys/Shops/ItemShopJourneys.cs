@@ -611,6 +611,16 @@ internal static class ItemShopJourneys
             game.Click("SelectFriendPopup/Choose");
             game.Type("Message", "For you!");
             game.Shot("card");
+            if (box == MailboxType.MBT_GIFT)
+            {
+                var level = DataManager.User.ServerData.Level;
+                var own = level.Value;
+                level.Value = 4;
+                game.Click(button);
+                game.See("You can send gifts from level 5.");
+                level.Value = own;
+                game.Run(1.5f);
+            }
             game.Click(button);
             game.Confirm();
             if (box == MailboxType.MBT_GIFT)

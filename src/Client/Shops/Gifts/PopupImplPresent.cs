@@ -207,6 +207,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
     {
         if (DataManager.Preferences.IsSecondaryPassLock())
             Tell.Box(PasswordKeys.PasswordLock);
+        else if (DataManager.User.ServerData.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"))
+            Tell.Words(GiftErrorString(ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL));
         else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
             _life.Confirm("SHOP:WORD_PRESENT_ITEM", I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword,
                 new()
