@@ -32,7 +32,7 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
         view.RefuseButton.Value = actions.Refuse;
         view.AccpetButton.Value = actions.Accept;
         view.TransitionPartnerButton.Value = Unload + actions.ToPartner;
-        view.RewardButtonGroupActive.Value = !isWish && (!isSystem || row.RewardCount > 0);
+        view.RewardButtonGroupActive.Value = !isWish && row.RewardCount > 0;
         view.RequestedButtonGroupActive.Value = isWish;
         view.TransitionPartnerButtonActive.Value = isSystem && row.RewardCount == 0 && MailHelper.IsPartnerRegularMessage(mail.RegularBody?.type ?? default);
         ShowGoods(view, mail, isWish ? row.Wished : []);
