@@ -21,6 +21,7 @@ internal static class RecordJourneys
             [
                 new() { game_mode_id = (int)GameMode.GM_21_CLASSIC_4V4, play_count = 2, win = 1 },
                 new() { game_mode_id = (int)GameMode.GM_STANDARD, play_count = 4, win = 3 },
+                new() { game_mode_id = (int)GameMode.GM_AI_EASY, play_count = 5, win = 1, ai_easy_win = 1 },
             ]);
         });
         ResultJourneys.Play(game, GameMode.GM_21_INDIV_EAT_DUMPLING, popped: []);
@@ -44,6 +45,8 @@ internal static class RecordJourneys
         game.Shot("statistics");
         game.Wheel("Modes", 60);
         game.See("50.0%");
+        game.See("20.0%");
+        game.Shot("other modes");
         game.Click("Seasons0");
         game.See("75.0%");
         game.Shot("old modes");

@@ -3,14 +3,13 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
-using static Kiv.Protocol.ScoringMatchType;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>Shows the player's statistics for each mode. The seasons are divided into three groups.</summary>
+/// <summary>Shows the player's statistics for each mode. One tab has the modes of the first seasons, the other one all others.</summary>
 public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MatchStatistics)
 {
-    private const int LastOldSeason = 9, ScoringSeason = 10, FirstNewSeason = 11;
+    private const int LastOldSeason = 9;
 
     private static readonly GameMode[] NewModes =
     [
@@ -21,47 +20,32 @@ public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType
     protected override void Begin() => WithGameData(play =>
     {
         var view = Open<ProxyData_Profile_MatchStatistics>();
-        foreach (var (label, text) in view.SeasonLabels.Zip([$"~{Name(LastOldSeason)}", Name(ScoringSeason), $"{Name(FirstNewSeason)}~"]))
-            label.Value = text;
-        var current = Math.Clamp(DataManager.Season.ServerData.CurrentSeason, LastOldSeason, FirstNewSeason) - LastOldSeason;
+        (view.SeasonLabels[0].Value, view.SeasonLabels[1].Value) = ($"~{Name(LastOldSeason)}", $"{Name(LastOldSeason + 1)}~");
+        var current = DataManager.Season.ServerData.CurrentSeason > LastOldSeason ? 1 : 0;
         view.Seasons.Bind(current, Show);
         Show(current);
 
         static string Name(int season) => I18N.Format("RANKED:WORD_SEASON_NUMBER", season);
 
-        void Show(int group) => view.MatchHistoryItemDataList.Value = [.. RowsOf(play, LastOldSeason + group).OfType<ProfileBattleInfoScrollItemData>()];
+        void Show(int tab) => view.MatchHistoryItemDataList.Value = [.. RowsOf(play, isOld: tab == 0).OfType<ProfileBattleInfoScrollItemData>()];
     });
 
-    private static IEnumerable<ProfileBattleInfoScrollItemData?> RowsOf(PbUserProfile.GameData play, int season)
+    private static IEnumerable<ProfileBattleInfoScrollItemData?> RowsOf(PbUserProfile.GameData play, bool isOld)
     {
-        var standard = play.standard_stat;
-        var arcade = play.arcade_stat;
-        var alone = play.scoring_indiv_stat;
-        var team = play.scoring_team_stat;
-        var recent = play.new_match_stat?.stats ?? [];
-        return season switch
-        {
-            LastOldSeason =>
-            [
-                Of(GM_STANDARD, standard?.normal_stat), Of(GM_STANDARD_1V1, standard?.normal_1v1_stat), Of(GM_STANDARD_LADDER, standard?.ladder_stat),
-                Of(GM_CLOVER, arcade?.clover_stat), Of(GM_FLAG, arcade?.flag_stat), Of(GM_SURVIVAL_INDIV, arcade?.survival_indiv_stat),
-                Of(GM_SURVIVAL_TEAM, arcade?.survival_team_stat), Of(GM_ZOREVURO_COOP, arcade?.zorevuro_coop_stat),
-            ],
-            ScoringSeason =>
-            [
-                OfType(SMT_INDIV_SURVIVAL, alone?.survival_stat), OfType(SMT_INDIV_EAT_DUMPLING, alone?.eat_dumpling_stat),
-                OfType(SMT_TEAM_BOUNTY, team?.bounty_stat),
-                OfType(SMT_TEAM_EAT_DUMPLING, team?.eat_dumpling_stat), OfType(SMT_TEAM_MOVE_DUMPLING, team?.move_dumpling_stat),
-            ],
-            _ => NewModes.Select(mode => Of(mode, recent.Find(stat => stat.game_mode_id == (int)mode))),
-        };
+        var (standard, arcade, recent) = (play.standard_stat, play.arcade_stat, play.new_match_stat?.stats ?? []);
+        (GameMode Mode, PbStatMatchMode? Stat)[] old =
+        [
+            (GM_STANDARD, standard?.normal_stat), (GM_STANDARD_1V1, standard?.normal_1v1_stat), (GM_STANDARD_LADDER, standard?.ladder_stat),
+            (GM_CLOVER, arcade?.clover_stat), (GM_FLAG, arcade?.flag_stat), (GM_SURVIVAL_INDIV, arcade?.survival_indiv_stat),
+            (GM_SURVIVAL_TEAM, arcade?.survival_team_stat), (GM_ZOREVURO_COOP, arcade?.zorevuro_coop_stat),
+        ];
+        // The modes without a fixed place appear once the player has a record in them.
+        var others = recent.Select(stat => (GameMode)stat.game_mode_id).Except(NewModes).Except(old.Select(row => row.Mode)).Order();
+        return isOld ? old.Select(row => Of(row.Mode, row.Stat))
+            : NewModes.Concat(others).Select(mode => Of(mode, recent.Find(stat => stat.game_mode_id == (int)mode)));
 
-        ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null
+        static ProfileBattleInfoScrollItemData? Of(GameMode mode, PbStatMatchMode? stat) => GameModesTable.GetTableRow((int)mode) is not { } row ? null
             : new(row.DisplayMatchName, row.MatchingImagePath, StatisticsCard.For(row), stat);
-
-        static ProfileBattleInfoScrollItemData? OfType(ScoringMatchType type, PbStatMatchMode? stat) =>
-            ScoringMatchTypesTable.GetTableRow((int)type) is not { } row
-            ? null : new(row.DisplayMajorMatchName, row.MatchTypeIconPath, StatisticsCard.For(type), stat);
     }
 }
 
@@ -70,8 +54,8 @@ public sealed class ProxyData_Profile_MatchStatistics : ProxyData
     public readonly ToggleGroupField Seasons = new();
     public readonly ItemDataListField MatchHistoryItemDataList = new();
 
-    [FieldCapacity(3)]
-    public readonly StringField[] SeasonLabels = Populate<StringField>(3);
+    [FieldCapacity(2)]
+    public readonly StringField[] SeasonLabels = Populate<StringField>(2);
 }
 
 public sealed class ProfileBattleInfoScrollItemData(string nameKey, string picture, StatisticsCard.EFigure[] figures, PbStatMatchMode? stat) : JOVScrollItemData

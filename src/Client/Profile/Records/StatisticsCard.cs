@@ -35,13 +35,6 @@ public static class StatisticsCard
         _ => Normal,
     };
 
-    public static EFigure[] For(ScoringMatchType type) => type switch
-    {
-        ScoringMatchType.SMT_INDIV_SURVIVAL => [kWins, kWinRate, kKillsPerDeath, kAverageRank, kSurvivalTime, kKills],
-        ScoringMatchType.SMT_INDIV_EAT_DUMPLING => ScoringAlone,
-        _ => TeamScoring,
-    };
-
     public static string Write(EFigure figure, PbStatMatchMode stat)
     {
         var matches = (float)Math.Max(1, stat.play_count);
