@@ -6,7 +6,7 @@ public static class StringUtility
 {
     // Latin with accents, Cyrillic, Vietnamese, Hangul, Chinese and Thai letters.
     private const string NicknameCharacters =
-        @"0-9A-Za-z\u00C0-\u00D6\u00D8-\u00F6\u00F9-\u01BF\u01C4-\u024F\u0400-\u052F\u1EA0-\u1EFF\u3131-\u314E\u4E00-\u9FA5\uAC00-\uD7A3\u0E00-\u0E7F";
+        @"0-9A-Za-z\u00C0-\u00D6\u00D8-\u00F6\u00F8-\u01BF\u01C4-\u024F\u0400-\u052F\u1EA0-\u1EFF\u3131-\u314E\u4E00-\u9FA5\uAC00-\uD7A3\u0E00-\u0E7F";
 
     // Characters that can be in the text field while a player is still typing a Hangul syllable.
     private const string ComposedCharacters =
