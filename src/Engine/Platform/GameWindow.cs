@@ -204,6 +204,15 @@ public sealed unsafe class GameWindow : IPlatform
         }
     }
 
+    public string NameOf(Key key)
+    {
+        if (key is < Key.A or > Key.Z)
+            return $"{key}";
+        var sign = (uint)SDL_GetKeyFromScancode(SDL_Scancode.SDL_SCANCODE_A + (key - Key.A), SDL_Keymod.SDL_KMOD_NONE, false);
+        // Keyboards for other alphabets also have the Latin letters, in the American order.
+        return sign is > ' ' and < 127 ? $"{char.ToUpperInvariant((char)sign)}" : $"{key}";
+    }
+
     public bool HasMicrophone => Microphone.Exists();
 
     public IMicrophone? OpenMicrophone() => Microphone.Open();

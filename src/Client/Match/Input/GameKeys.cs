@@ -40,13 +40,13 @@ public sealed record GameKeys
         Device.Mouse => I18N.Get("DEVICE:WORD_CLICK"),
         Device.Pad => "\u271a",
         _ when Left[0] == Key.Left => "\u2190 \u2191 \u2193 \u2192",
-        _ => $"{Up[0]} {Left[0]} {Down[0]} {Right[0]}",
+        _ => $"{NameOf(Up[0])} {NameOf(Left[0])} {NameOf(Down[0])} {NameOf(Right[0])}",
     };
 
-    private static string NameOf(Key key) => key switch
+    public static string NameOf(Key key) => key switch
     {
         >= Key.D0 and <= Key.D9 => $"{key - Key.D0}",
         Key.Space => I18N.Get("DEVICE:WORD_SPACE"),
-        _ => key.ToString(),
+        _ => Host.Current.Platform.NameOf(key),
     };
 }

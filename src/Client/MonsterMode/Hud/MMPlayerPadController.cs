@@ -78,8 +78,8 @@ public sealed class MMPlayerPadController : IDisposable
             var onPad = _named == Device.Pad;
             _view.UsesKeys.Value = _named != Device.Mouse;
             _view.SkillKey.Value = _keys.NameOfBubble(_named.Value);
-            _view.Items[0].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill01Button, onPad) : $"{_keys.BasicSkill1[^1]}";
-            _view.Items[1].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill02Button, onPad) : $"{_keys.BasicSkill2[^1]}";
+            _view.Items[0].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill01Button, onPad) : GameKeys.NameOf(_keys.BasicSkill1[^1]);
+            _view.Items[1].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill02Button, onPad) : GameKeys.NameOf(_keys.BasicSkill2[^1]);
         }
         if (hero.Skill is { } skill)
             ShowSkill(skill);

@@ -40,6 +40,11 @@ public sealed class PadName : Component, ILateUpdate
         label.Text = _shown = Key != "" ? text.Replace(Key, own) : text;
     }
 
-    /// <summary>Only the name of the space bar differs between the languages.</summary>
-    private static string NameOf(string key) => key == "Space" ? I18N.Get("DEVICE:WORD_SPACE") : key;
+    /// <summary>Only the name of the space bar differs between the languages. Letters differ between the keyboards.</summary>
+    private string NameOf(string key) => key switch
+    {
+        "Space" => I18N.Get("DEVICE:WORD_SPACE"),
+        [var letter] => Host.Platform.NameOf(Enum.Parse<Engine.Input.Key>($"{letter}")),
+        _ => key,
+    };
 }
