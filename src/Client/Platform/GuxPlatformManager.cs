@@ -54,6 +54,13 @@ public sealed partial class GuxPlatformManager : PlatformManager
     }
 
     /// <summary>Shows banners. The callback runs when they are closed or couldn't be shown.</summary>
+    /// <summary>Shows this name in the list of the players on this computer. Guests aren't on that list.</summary>
+    public static void StoreName(string nickname)
+    {
+        if (Instance is GuxPlatformManager)
+            Gux.Account.SetAccountName(nickname);
+    }
+
     public static void ShowBanner(int group, Action<StPlatformResult> onClosed) => Gux.Account.ShowBanner(group, answer => onClosed(ToResult(answer)));
 
     /// <summary>

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Menus;
 using R3;
@@ -34,6 +35,7 @@ public partial class LocalPlatform : ZEAccountNative
     /// <summary>Lets the player choose an account. If this computer has none yet, creates one without a question.</summary>
     public override void Login(Action<QDPResult> answer)
     {
+        _file.Update();
         if (_file.Accounts.Exists(static account => account.Name != ""))
             ChooseAccount(includeDeleted: true, chosen => Answer(answer, new QDPResult(chosen == null ? ZEAErrorCode.LoginClosed : LogIn(chosen))));
         else
@@ -167,6 +169,13 @@ public partial class LocalPlatform : ZEAccountNative
     /// <summary>An account for a new player. If an earlier sign-up wasn't finished, its account is used again.</summary>
     private LocalAccount GetFreshAccount()
     {
+        _file.Update();
+        // Each new player gets the first lesson, which is marked as done for the whole computer.
+        if (_file.Accounts.Exists(static account => account.Name != ""))
+        {
+            Host.Current.Preferences.Remove(TutorialManager.ClearedKey(ETutorialType.kTutorial1));
+            Host.Current.Preferences.Remove(TutorialManager.ClearedKey(ETutorialType.kTraining1));
+        }
         if (_file.Accounts.Find(static account => account is { Name: "", IsDeleted: false }) is { } unused)
             return unused;
         var serial = long.Parse(RandomNumberGenerator.GetString("123456789", 16));

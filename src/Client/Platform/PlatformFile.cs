@@ -29,10 +29,24 @@ internal sealed class PlatformFile
     public void Save()
     {
         Directory.CreateDirectory(Host.Current.UserFolder);
-        // Another running copy of the game may have added accounts to the file. Keep them; accounts are never removed.
-        Accounts.AddRange([.. Read().Accounts.ExceptBy(Accounts.Select(static known => known.Serial), static stored => stored.Serial)]);
+        Update();
         Write(Place);
         Write(Place + ".copy");
+    }
+
+    /// <summary>
+    /// Another running copy of the game may have added accounts to the file, or given a name to a new one. Takes over both. Accounts are
+    /// never removed.
+    /// </summary>
+    public void Update()
+    {
+        foreach (var stored in Read().Accounts)
+        {
+            if (Accounts.Find(known => known.Serial == stored.Serial) is not { } known)
+                Accounts.Add(stored);
+            else if (known.Name == "")
+                known.Name = stored.Name;
+        }
     }
 
     private static PlatformFile? Read(string file)

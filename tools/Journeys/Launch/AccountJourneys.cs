@@ -127,6 +127,38 @@ internal static class AccountJourneys
     }
 
     [Journey("Account")]
+    private static void Players_who_share_a_computer_keep_their_languages(Driver game)
+    {
+        game.LogIn(nickname: "Marina");
+        LogOut();
+        game.Click("PLATFORM:WORD_NEW_ACCOUNT");
+        game.SignUp("Finn");
+        game.Click("TopUserInfo/Menu");
+        game.Click("TopUserInfo/Settings");
+        game.Click("Tabs/Account");
+        game.Click("ChangeLanguage");
+        game.Click(I18N.GetName(I18N.Localization.kKorean));
+        game.Click("Confirm");
+        game.UntilStage(StageEnum.kLaunch);
+        game.UntilStage(StageEnum.kLobby);
+        foreach (var (name, language) in new[] { ("Marina", I18N.Localization.kEnglish), ("Finn", I18N.Localization.kKorean) })
+        {
+            LogOut();
+            game.Click(name);
+            game.See("LANGUAGE:MSG_RE_START");
+            game.Click("Confirm");
+            game.UntilStage(StageEnum.kLobby);
+            game.Equal((name, language), (DataManager.User.ServerData.Nickname.Value, I18N.Locale));
+        }
+
+        void LogOut()
+        {
+            PlatformManager.Instance.Logout(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
+            game.See(UISlotType.kGuxAccountMenu);
+        }
+    }
+
+    [Journey("Account")]
     private static void The_credits_roll_until_a_click(Driver game)
     {
         game.LogIn();

@@ -133,8 +133,15 @@ internal static class ConnectionJourneys
         game.See(UISlotType.kLogin_RestrictionPopup);
         game.See("Days left: 4");
         game.Key(Engine.Input.Key.Escape);
-        game.See("LOGIN:WORD_START");
-        game.Days(4);
+        game.Click("LOGIN:WORD_START");
+        game.See(UISlotType.kGuxAccountMenu);
+        game.Click(Driver.Nickname);
+        game.See(UISlotType.kLogin_RestrictionPopup);
+        game.Key(Engine.Input.Key.Escape);
+        game.Server.Restart(TimeSpan.FromDays(4));
+        game.Restart();
+        game.Click(Driver.Nickname);
+        game.UntilStage(StageEnum.kLobby);
     }
 
     [Journey("Launch")]

@@ -1,5 +1,6 @@
 using Kiv.Client.Launch;
 using Kiv.Client.Net;
+using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
@@ -219,6 +220,28 @@ internal static class FirstRunJourneys
         // Quests and achievements count a repeated training too.
         game.WithAccount(account => game.Equal(1, account.Get<Achievements>().Counts.GetValueOrDefault((int)EFeat.kTraining)));
         game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
+    private static void Each_new_player_on_a_computer_gets_the_first_lesson(Driver game)
+    {
+        Begin(game);
+        Skip("Marina");
+        PlatformManager.Instance.Logout(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
+        game.Click("PLATFORM:WORD_NEW_ACCOUNT");
+        game.UntilStage(StageEnum.kTutorial);
+        Skip("Finn");
+        PlatformManager.Instance.Logout(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
+        game.Click("Marina");
+        game.UntilStage(StageEnum.kLobby);
+
+        void Skip(string name)
+        {
+            game.Run(4);
+            game.Click("Skip");
+            game.Click("OkCancelMessageBox/Confirm");
+            game.SignUp(name);
+        }
     }
 
     private static void Begin(Driver game)

@@ -29,11 +29,20 @@ public sealed partial class GameStageLogin
                 if (AgreeOnLanguage(I18N.ToClientType(reply.user.language_type)))
                     LoginPostRequests();
                 break;
+            // The account is new, but its player isn't the first one on this computer. The first lesson comes before the sign-up, too.
+            case ErrorCode.EC_USER_NO_EXIST when StageTutorials.AreDue(MyStage):
+                StartRoutine(EntryRoutine());
+                break;
             case ErrorCode.EC_USER_NO_EXIST:
                 (_signupPopup ??= new PopupImplSignup(ShowLoginButtons, LoginPostRequests)).Open<ProxyData_Signup>();
                 break;
             case ErrorCode.EC_USER_BANNED:
-                PopupImplLoginRestriction.Open(new(reply.ban_reason, reply.banned_until_ts, () => ShowLoginButtons(true)));
+                PopupImplLoginRestriction.Open(new(reply.ban_reason, reply.banned_until_ts, () =>
+                {
+                    // Lets the next login choose another account, because other players may share this computer.
+                    PlatformManager.Instance.Logout();
+                    ShowLoginButtons(true);
+                }));
                 break;
             default:
                 SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), () => ShowLoginButtons(true));
@@ -53,7 +62,6 @@ public sealed partial class GameStageLogin
         if (!device.HaveEverLogined || !GameLanguage.CanBeChosen(ofAccount))
         {
             Server.SendCSSCSetLanguageType(new CSSetLanguageType { language_type = I18N.ToServerType(I18N.Locale) }, null);
-            device.HaveEverLogined = true;
             return true;
         }
         I18N.Locale = device.Localization = ofAccount;
@@ -64,8 +72,8 @@ public sealed partial class GameStageLogin
     private void LoginPostRequests()
     {
         var platform = PlatformManager.Instance;
-        if (platform is GuxPlatformManager)
-            Gux.Account.SetAccountName(DataManager.User.ServerData.Nickname);
+        DevicePreferences.Instance.HaveEverLogined = true;
+        GuxPlatformManager.StoreName(DataManager.User.ServerData.Nickname);
         _disposables.Add(new Promise((accept, _) => Server.SendReliableMessageComplex(TablesOfHost(), accept))
             .Then((accept, _) => platform.UpdateFriendsInfo(friends =>
             {

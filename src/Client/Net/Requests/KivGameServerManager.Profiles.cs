@@ -1,3 +1,4 @@
+using Kiv.Client.Platform;
 using R3;
 
 namespace Kiv.Client.Net;
@@ -137,7 +138,10 @@ public sealed partial class KivGameServerManager
         if (reply.ShouldSerializeprofile_edit_count())
             user.ProfileEditCount.Value = reply.profile_edit_count;
         if (reply.ShouldSerializenickname())
+        {
             user.Nickname.Value = profile.nickname = reply.nickname;
+            GuxPlatformManager.StoreName(reply.nickname);
+        }
         if (reply.ShouldSerializegender())
             user.Gender.Value = profile.gender = reply.gender;
         if (reply.ShouldSerializegreeting())
