@@ -41,6 +41,7 @@ internal static class GameProgram
             return AsksForHelp(options) ? 0 : 1;
         var time = new SkippingTime();
         using var host = Game.CreateHost(UserFolder, Task.FromResult(resources), time);
+        WindowSettings.Apply(host);
         GameStart.Prepare(host, host.Platform.Languages);
         Rehearsal.Run(host, time.Skip);
         new LocalGame(host, plan).Start();
@@ -62,6 +63,7 @@ internal static class GameProgram
     private static int RunAlone(Action<Host> open)
     {
         using var host = Game.CreateHost(UserFolder, Task.Run(Resources.OfProgram), TimeProvider.System);
+        WindowSettings.Apply(host);
         GameStart.Prepare(host, host.Platform.Languages);
         open(host);
         host.Run();

@@ -9,11 +9,20 @@ public static class SimpleClipboard
 
 public static class JOVHandHeld
 {
-    /// <summary>Makes the game pads vibrate and the window ask for attention, unless the player has switched that off.</summary>
-    public static void Vibrate()
+    /// <summary>Makes the window ask for attention, and the game pads vibrate, unless the player has switched that off.</summary>
+    public static void Vibrate() =>
+        Host.Current.Platform.Vibrate(DevicePreferences.Instance.BasicVibrationOn ? TimeSpan.FromSeconds(0.4) : TimeSpan.Zero);
+}
+
+public static class WindowSettings
+{
+    /// <summary>Applies the player's settings for the window, and stores the next switch to full screen or back by key.</summary>
+    public static void Apply(Host host)
     {
-        if (DevicePreferences.Instance.BasicVibrationOn)
-            Host.Current.Platform.Vibrate(TimeSpan.FromSeconds(0.4));
+        FPSLimiter.SetLimit();
+        if (DevicePreferences.Instance.IsFullScreen)
+            host.Platform.FullScreen = true;
+        host.FullScreenSwitched += static isOn => DevicePreferences.Instance.IsFullScreen = isOn;
     }
 }
 

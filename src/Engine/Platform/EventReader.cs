@@ -32,6 +32,9 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
 
     public void Rumble(TimeSpan duration)
     {
+        // For SDL, 0 means that the vibration never ends.
+        if (duration <= TimeSpan.Zero)
+            return;
         foreach (var pad in _pads.Values)
             SDL_RumbleGamepad((SDL_Gamepad*)pad, 0x8000, 0x8000, (uint)duration.TotalMilliseconds);
     }

@@ -88,6 +88,9 @@ public sealed class Host : IDisposable
     /// <summary>Raised for each error that was caught so that the frame could continue.</summary>
     public event Action<Exception>? ErrorReported;
 
+    /// <summary>The player has switched to full screen or back by key.</summary>
+    public event Action<bool>? FullScreenSwitched;
+
     /// <summary>Calls back in this phase of every frame until the returned object is disposed. Lower orders run first.</summary>
     public IDisposable On(FramePhase phase, Action callback, int order = 0) => _phases[(int)phase].Add(callback, order);
 
@@ -183,7 +186,10 @@ public sealed class Host : IDisposable
             if (!key.IsDown || key.Key != Key.F11 && !(key.Key == Key.Return && isAltHeld))
                 continue;
             if (!key.IsRepeat)
-                _platform.FullScreen = !_platform.FullScreen;
+            {
+                var isOn = _platform.FullScreen = !_platform.FullScreen;
+                FullScreenSwitched?.Invoke(isOn);
+            }
             _events.RemoveAt(i--);
         }
     }
@@ -288,6 +294,12 @@ public interface IPlatform : IDisposable
         set { }
     }
 
+    /// <summary>
+    /// The sign on this key of the player's keyboard. The game reads keys by their place, and in the same place other keyboards can have
+    /// another letter.
+    /// </summary>
+    string NameOf(Key key) => key.ToString();
+
     /// <summary>Adds the events since the last call.</summary>
     void Pump(List<InputEvent> events);
 
@@ -331,7 +343,7 @@ public interface IPlatform : IDisposable
     /// <summary>Lets the player choose a picture file. Returns null if they cancel, and fails if the system can't show a dialog.</summary>
     Task<string?> PickPicture() => Task.FromException<string?>(new NotSupportedException("There is no file dialog."));
 
-    /// <summary>Makes gamepads vibrate. If the window doesn't have the focus, it also flashes in the taskbar.</summary>
+    /// <summary>Makes gamepads vibrate, unless the duration is 0. If the window doesn't have the focus, it also flashes in the taskbar.</summary>
     void Vibrate(TimeSpan duration) { }
 
     /// <summary>Shows a notification on the desktop, if the system supports this.</summary>
@@ -374,6 +386,9 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     /// <summary>The notifications that the desktop would have shown.</summary>
     public List<string> Notices { get; } = [];
 
+    /// <summary>The calls of <see cref="Vibrate"/>.</summary>
+    public List<TimeSpan> Vibrations { get; } = [];
+
     /// <summary>The input for the start of the next frame.</summary>
     public List<InputEvent> Events { get; } = [];
 
@@ -390,6 +405,8 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     public IDisposable? OpenSound(SoundFiller fill) => Speaker?.Invoke(fill);
 
     public void Notify(string title, string text) => Notices.Add($"{title}: {text}");
+
+    public void Vibrate(TimeSpan duration) => Vibrations.Add(duration);
 
     public bool OpenUrl(string url)
     {

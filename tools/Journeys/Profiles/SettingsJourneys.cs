@@ -43,6 +43,9 @@ internal static class SettingsJourneys
         game.Click("SoundBgmOnOffToggle");
         game.Click("LEFT");
         game.Shot("game");
+        game.GoBack();
+        game.Key(Key.F11);
+        OpenSettings(game);
         game.Click("Tabs/Chat");
         game.Click("Macros4");
         game.Write("You idiot");
@@ -67,6 +70,7 @@ internal static class SettingsJourneys
             ann.Ask<SCUserProfile>(new CSUserProfile { profile_id = SocialDriver.MyId, profile_type = UserProfileType.UPT_SOCIAL }).result);
         game.Relaunch();
         var (device, account) = (DevicePreferences.Instance, DataManager.Preferences);
+        game.Check(game.Host.Platform.FullScreen);
         game.Check(!device.SoundIsBgmOn && device.SoundEffectVolume is > 0.4f and < 0.6f
             && device.InterfaceHandedType == DevicePreferences.EHandedType.kLeftHanded);
         game.Equal(("Splash!", "Dinner time"), (account.CustomData.ChatMacro.Value[5], account.CustomData.RefusalMessages.Value[3]));
@@ -198,6 +202,8 @@ internal static class SettingsJourneys
         game.Server.Connect().Login(ann.OpenId);
         game.Until(() => game.IsShown("Ann has come online!"), atMost: 65);
         game.Shot("favourite");
+        game.Check(((HeadlessPlatform)game.Host.Platform).Vibrations is [_, ..] calls && calls.TrueForAll(static duration => duration == default),
+            "news only flash the task bar");
     }
 
     [Journey("Profile")]

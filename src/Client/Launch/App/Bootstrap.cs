@@ -55,9 +55,7 @@ public sealed class Bootstrap : Singleton<Bootstrap>
     private IEnumerator Steps(Host host)
     {
         SodiumStreamEncryption.DeviceId = DeviceID.Get();
-        FPSLimiter.SetLimit();
-        if (DevicePreferences.Instance.IsFullScreen)
-            Host.Current.Platform.FullScreen = true;
+        WindowSettings.Apply(host);
         LatencyTestControlHandler.Instance.Initialize();
         _ = AppStatusWatcher.Instance;
         DeveloperTools.Start(host);
