@@ -145,6 +145,7 @@ public sealed class TextTests : IDisposable
     [InlineData("티코Tiko12", true)]
     [InlineData("", true)]
     [InlineData("ÀéỆЖไทย中", true)]
+    [InlineData("Søren", true)]
     [InlineData("two words", false)]
     [InlineData("line\n", false)]
     [InlineData("1234567890123", false)]

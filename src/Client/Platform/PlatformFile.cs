@@ -29,18 +29,17 @@ internal sealed class PlatformFile
     public void Save()
     {
         Directory.CreateDirectory(Host.Current.UserFolder);
+        // Another running copy of the game may have added accounts to the file. Keep them; accounts are never removed.
         Update();
+        Accounts.AddRange([.. Read().Accounts.ExceptBy(Accounts.Select(static known => known.Serial), static stored => stored.Serial)]);
         Write(Place);
         Write(Place + ".copy");
     }
 
-    /// <summary>
-    /// Another running copy of the game may have added accounts to the file, or given a name to a new one. Takes over both. Accounts are
-    /// never removed.
-    /// </summary>
+    /// <summary>Takes over the players who have signed up in another running copy of the game.</summary>
     public void Update()
     {
-        foreach (var stored in Read().Accounts)
+        foreach (var stored in Read().Accounts.Where(static account => account.Name != ""))
         {
             if (Accounts.Find(known => known.Serial == stored.Serial) is not { } known)
                 Accounts.Add(stored);

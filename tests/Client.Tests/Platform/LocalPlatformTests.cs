@@ -22,6 +22,18 @@ public sealed class LocalPlatformTests
     }
 
     [Fact]
+    public void A_sign_up_in_one_window_keeps_its_name_when_another_window_saves()
+    {
+        using var game = new ClientHost();
+        var first = new LocalPlatform();
+        first.Login(static _ => { });
+        var second = new LocalPlatform();
+        first.SetAccountName("Finn");
+        second.Logout(static _ => { });
+        Assert.Contains("Finn", File.ReadAllText(Path.Combine(game.UserFolder, "accounts.json")));
+    }
+
+    [Fact]
     public void Accounts_survive_a_file_that_another_version_of_the_game_has_written()
     {
         using var game = new ClientHost();

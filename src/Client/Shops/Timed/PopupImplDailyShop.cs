@@ -177,13 +177,16 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             return;
         }
 
-        _question = SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MYSHOP:MSG_REFRESH_CONFIRM", left), () => Server.SendCSSCDailyShopRefresh(new(), reply =>
+        _question = SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MYSHOP:MSG_REFRESH_CONFIRM", left), Refresh, null,
+            new() { Prices = [new(money, price)], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
+
+        void Refresh() => Server.SendCSSCDailyShopRefresh(new(), reply =>
         {
             if (reply.result == ErrorCode.EC_OK)
                 ShowNewSlots();
             else
                 Tell.Line(reply.result, 0.5f);
-        }), null, new() { Prices = [new(money, price)], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
+        });
     }
 }
 

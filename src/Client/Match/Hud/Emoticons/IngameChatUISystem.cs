@@ -133,7 +133,8 @@ public sealed class IngameChatUISystem : GameUISystem
     {
         _listLeft = index < 0 ? float.PositiveInfinity : ListSeconds;
         _model.HasKeysHint.Value = index >= 0;
-        _model.KeysHint.Value = Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, GameKeys.NameOf(NextKey), GameKeys.NameOf(SendKey));
+        _model.KeysHint.Value = Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB")
+            : I18N.Format(KeysText, GameKeys.NameOf(NextKey), GameKeys.NameOf(SendKey));
         foreach (var (at, row) in Rows.Index())
             row.IsMarked = at == index;
         _model.EmoticonDataList.RefreshVisibleItemViews();
