@@ -82,6 +82,31 @@ public sealed class ChatTests : ServerTest
     }
 
     [Fact]
+    public void A_block_also_stops_new_accounts_of_its_address_but_not_other_people_there()
+    {
+        var ann = World.AddPlayer("Ann");
+        World.Network.Caller = IPAddress.Parse("192.0.2.1");
+        var (rude, kind) = (World.AddPlayer("Rude"), World.AddPlayer("Kind", static account => account.Get<MatchRecords>().LastMap = 1));
+        World.MoveClock(TimeSpan.FromDays(10));
+        var second = World.AddPlayer("Second");
+        ann.Succeed<SCSetIgnoreUser>(new CSSetIgnoreUser { target_open_id = rude.OpenId });
+        foreach (var sender in new[] { rude, second, kind })
+            sender.Succeed<SCChatResult>(Line(ChatType.CT_FRIEND, "hi", ann));
+        Assert.Equal(kind.OpenId, ann.Take<SCChatMessage>().chat_msg.from_open_id);
+        Assert.Empty(ann.Inbox.OfType<SCChatMessage>());
+    }
+
+    [Fact]
+    public void A_line_to_a_player_whose_game_has_crashed_is_refused()
+    {
+        var line = new MemoryNetwork.Line(World.Network);
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob", line: line));
+        line.IsDown = true;
+        World.Run(12);
+        Assert.Equal(EC_FRIEND_CHAT_TARGET_NOT_CONNECTED, ann.Ask<SCChatResult>(Line(ChatType.CT_FRIEND, "hi", bob)).result);
+    }
+
+    [Fact]
     public void A_megaphone_needs_its_item()
     {
         var ann = World.AddPlayer("Ann");

@@ -139,6 +139,44 @@ public sealed class ProfileTests : ServerTest
     }
 
     [Fact]
+    public void Two_friends_who_propose_to_each_other_read_only_good_news()
+    {
+        var (ann, bob) = Friends();
+        With(bob, static account => account.Rich());
+        Propose(ann, bob.OpenId);
+        Propose(bob, ann.OpenId);
+        bob.Succeed<SCAnswerPropose>(new CSAnswerPropose { propose_id = Partner(bob, bob).receive_propose.Single().propose_id });
+        Assert.Equal([(RegularMailing.REQUEST_PROPOSE, 0), (RegularMailing.SUCCESS_PARTNER, 0)], MailsOf(ann));
+        Assert.Equal([(RegularMailing.REQUEST_PROPOSE, 0), (RegularMailing.SUCCESS_PARTNER, Ring)], MailsOf(bob));
+        Assert.Equal(PartnerEventStatus.PES_MATCHING, Partner(ann, bob).partner_info.shown_status);
+
+        List<(RegularMailing, int)> MailsOf(ProtocolClient player) => With(player, static account => account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM))
+            .Select(static mail => (mail.regular_body.type, mail.item_list.Select(static item => item.item_id).SingleOrDefault())).Order().ToList();
+    }
+
+    [Fact]
+    public void Followers_read_only_posts_that_are_still_there()
+    {
+        var (ann, bob) = Friends();
+        Post(ann, ann, "My number is 5550100");
+        Assert.Equal("My number is 5550100", News().Single().action_context);
+        ann.Succeed<SCUpdateArticle>(new CSUpdateArticle
+        {
+            type = ArticleUpdateType.AUT_DELETE, target_article_index = ann.Succeed<SCArticleList>(new CSArticleList()).article_list.Single().article_index,
+        });
+        Assert.Empty(News());
+
+        List<SCFriendsSocialActions.SocialAction> News() => bob.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions;
+    }
+
+    [Theory]
+    [InlineData("Cookie")]
+    [InlineData("cookie")]
+    [InlineData("Galleta")]
+    public void Nobody_can_take_the_name_of_a_computer_player(string name) =>
+        Assert.Equal(EC_USER_NICKNAME_DUPLICATION, World.Connect().Ask<SCSignup>(ProtocolClient.SignupOf("new", name)).result);
+
+    [Fact]
     public void The_mails_about_a_withdrawn_proposal_name_the_other_player()
     {
         var (ann, bob) = Friends();

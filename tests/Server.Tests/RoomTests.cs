@@ -339,12 +339,8 @@ public sealed class RoomTests : ServerTest
         bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         ann.Ask<SCMatchStart>(new CSMatchStart());
         World.Run(4);
-        foreach (var player in new[] { ann, bob })
-        {
-            player.Succeed<SCMatchInitData>(new CSMatchInitData());
-            player.Send(new CSMatchLoadingComplete { progress = 100 });
-            player.Send(new CSMatchChangeUserController());
-        }
+        TakeControl(ann);
+        TakeControl(bob);
         while (Matches.JudgeOf(World.Server, bob.OpenId)!.TimeLeft > 25)
             World.Run(1);
         line.IsDown = true;
@@ -354,6 +350,58 @@ public sealed class RoomTests : ServerTest
         Assert.Equal(bob.OpenId, With(bob, Room.Of)!.Owner);
         World.Run(40);
         Assert.Null(With(ann, Room.Of));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_player_who_restarts_the_game_in_a_custom_match_is_back_in_the_room_after_it(bool crashes)
+    {
+        var ann = Open(Custom);
+        var bob = Invite(ann, "Bob");
+        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        ann.Ask<SCMatchStart>(new CSMatchStart());
+        World.Run(4);
+        TakeControl(ann);
+        TakeControl(bob);
+        if (!crashes)
+            ann.Send(new CSLogout());
+        World.Run(20);
+        ann = ComeBack(ann);
+        ann.Take<SCMatchRoomRejoined>();
+        TakeControl(ann);
+        while (Matches.JudgeOf(World.Server, bob.OpenId) != null)
+            World.Run(1);
+        World.Run(16);
+        bob.Succeed<SCStayInMatch>(new CSStayInMatch());
+        bob.Inbox.Clear();
+        Assert.False(ann.Succeed<SCStayInMatch>(new CSStayInMatch()).room_info.slots[0].detached);
+        Assert.False(bob.Take<SCMatchRoomUpdateReady>().slots[0].detached);
+        Assert.Equal(ann.OpenId, With(bob, Room.Of)!.Owner);
+    }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(90)]
+    public void A_player_who_never_comes_back_to_a_custom_match_leaves_its_room_to_the_others(int secondsLeft)
+    {
+        var ann = Open(Custom);
+        var bob = Invite(ann, "Bob");
+        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        ann.Ask<SCMatchStart>(new CSMatchStart());
+        World.Run(4);
+        TakeControl(ann);
+        TakeControl(bob);
+        while (Matches.JudgeOf(World.Server, bob.OpenId)!.TimeLeft > secondsLeft)
+            World.Run(1);
+        ann.Send(new CSLogout());
+        World.Run(1);
+        Assert.NotNull(With(ann, Room.Of));
+        while (Matches.JudgeOf(World.Server, bob.OpenId) != null)
+            World.Run(1);
+        World.Run(15);
+        Assert.Null(With(ann, Room.Of));
+        Assert.Equal(bob.OpenId, With(bob, Room.Of)!.Owner);
     }
 
     [Fact]
@@ -475,6 +523,13 @@ public sealed class RoomTests : ServerTest
 
     private static ErrorCode Accept(ProtocolClient guest, ProtocolClient owner) =>
         guest.Ask<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = owner.OpenId }).result;
+
+    private static void TakeControl(ProtocolClient player)
+    {
+        player.Succeed<SCMatchInitData>(new CSMatchInitData());
+        player.Send(new CSMatchLoadingComplete { progress = 100 });
+        player.Send(new CSMatchChangeUserController());
+    }
 
     /// <summary>Logs in again and asks to return to the room, but doesn't arrive there yet.</summary>
     private ProtocolClient ComeBack(ProtocolClient player)

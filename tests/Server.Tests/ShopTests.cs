@@ -297,6 +297,18 @@ public sealed class ShopTests : ServerTest
         Assert.Equal(Hat.GetIncrementIntimacy(choice), With(bob, account => Partnership.Of(account)!.Exp));
     }
 
+    [Fact]
+    public void A_blocked_friend_can_give_presents_but_writes_nothing()
+    {
+        var (ann, bob) = (Shopper(), World.AddPlayer("Bob", account => account.AtLevel(30)));
+        With(ann, account => account.Get<Circle>().Followed = [bob.OpenId]);
+        With(bob, account => (account.Get<Circle>().Followed, account.Get<Circle>().Blocked) = ([ann.OpenId], [ann.OpenId]));
+        ann.Succeed<SCChangeSecondaryPass>(new CSChangeSecondaryPass { change_pass = "secret1" });
+        ann.Succeed<SCShopPester>(new CSShopPester { target_open_id = bob.OpenId, shop_id = Hat.ID, subtype = 1, body = "Give me this" });
+        ann.Succeed<SCSendGift>(new CSSendGift { target_open_id = bob.OpenId, id = { Hat.ID }, subtype = { 1 }, body = "Read this", secondary_pass = "secret1" });
+        Assert.Equal("", With(bob, static account => account.Get<Mailbox>().Boxes.Values.SelectMany(static box => box)).Single().body);
+    }
+
     /// <summary>Takes away the items of this row, and gives the account the character for them and enough money.</summary>
     private static Account Prepare(Account account, ShopTable.ShopData row)
     {

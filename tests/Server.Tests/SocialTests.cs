@@ -169,12 +169,18 @@ public sealed class SocialTests : ServerTest
         Assert.Equal(EC_FLOWER_NOT_ENOUGH, ann.Ask<SCSendFlower>(free).result);
     }
 
-    [Fact]
-    public void Flowers_and_fans_that_came_meanwhile_are_told_at_the_login()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Flowers_and_fans_that_came_meanwhile_are_told_at_the_login(bool crashes)
     {
-        var (ann, bob) = (Player("Ann"), Player("Bob"));
-        ann.Send(new CSLogout());
-        ann.Until(() => ann.IsClosed);
+        var line = new MemoryNetwork.Line(World.Network);
+        var (ann, bob) = (World.AddPlayer("Ann", line: line), Player("Bob"));
+        if (crashes)
+            line.IsDown = true;
+        else
+            ann.Send(new CSLogout());
+        World.Run(12);
         bob.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = ann.OpenId, flower_count = 1, is_free = true });
         bob.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = ann.OpenId, flower_count = 1, is_free = true });
         bob.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = ann.OpenId });
@@ -317,6 +323,78 @@ public sealed class SocialTests : ServerTest
         Assert.Equal([(true, true), (false, false)], ann.Take<SCPairingUpdate>().slots.Select(slot => (slot.leader, slot.me)));
         bob.Send(new CSLogout());
         ann.Take<SCPairingQuit>();
+    }
+
+    [Fact]
+    public void Two_players_who_invite_each_other_are_in_one_party_and_nobody_else_waits_for_them()
+    {
+        var (ann, bob, cem, dee) = (Player("Ann"), Player("Bob"), Player("Cem"), Player("Dee"));
+        foreach (var (inviter, invitee) in new[] { (ann, bob), (bob, ann), (cem, bob), (dee, ann) })
+            inviter.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = invitee.OpenId });
+        dee.Send(new CSMatchInvite { invitee_id = bob.OpenId });
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        Assert.Equal(EC_OK, ann.Take<SCPairingInviteRespond>().result);
+        foreach (var late in new[] { cem, dee })
+            Assert.Equal(EC_ALREADY_INVITEE_INPARTY, late.Take<SCPairingInviteRespond>().result);
+        Assert.Equal(EC_OK, ann.Ask<SCPairingAnswerRespond>(new CSPairingAnswer { inviter_id = bob.OpenId }).result);
+        Assert.Equal(EC_OK, bob.Take<SCPairingInviteRespond>().result);
+        Assert.Single(ann.Inbox.OfType<SCPairingUpdate>());
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_player_who_has_gone_into_a_room()
+    {
+        var (ann, bob, cem, dee) = (Player("Ann"), Player("Bob"), Player("Cem"), Player("Dee"));
+        foreach (var host in new[] { ann, cem })
+        {
+            host.Send(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+            host.Take<SCMatchRoomJoined>();
+            host.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = bob.OpenId });
+        }
+        dee.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Succeed<SCMatchInviteAnswer>(new CSMatchInviteAnswer { inviter_id = ann.OpenId });
+        Assert.Equal(EC_OK, ann.Take<SCMatchInviteRespond>().result);
+        var answer = cem.Take<SCMatchInviteRespond>();
+        Assert.Equal((EC_ALREADY_INVITEE_INGAME, PlayerStatus.PS_CUSTOM_MATCH_ROOM), (answer.result, answer.invitee_status));
+        Assert.Equal(EC_ALREADY_INVITEE_INGAME, dee.Take<SCPairingInviteRespond>().result);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_party_outlives_a_restart_of_the_game_if_the_player_comes_back_to_the_match(bool comesBack)
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Take<SCPairingReceiveInvitation>();
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        ann.Take<SCPairingUpdate>();
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_EXPERIMENTAL_MODE });
+        foreach (var player in new[] { ann, bob })
+        {
+            player.Take<SCMatchConfirm>();
+            player.Send(new CSMatchConfirm());
+        }
+        ann.Take<SCMatchRoomJoined>();
+        while (!World.Server.Run(call => Matches.IsIn(call.Find(bob.OpenId)!)))
+            World.Run(1);
+        bob.Send(new CSLogout());
+        if (comesBack)
+        {
+            World.Run(20);
+            var openId = bob.OpenId;
+            bob = World.Connect();
+            bob.Login(openId);
+            bob.Succeed<SCMatchRejoin>(new CSMatchRejoin());
+            Assert.Contains(bob.Take<SCMatchRoomRejoined>().room_info.users, user => user.platform_id == openId && user.is_party);
+        }
+        else
+        {
+            while (World.Server.Run(call => Matches.IsIn(call.Find(bob.OpenId)!)))
+                World.Run(1);
+        }
+        Assert.Equal(comesBack, World.Server.Run(call => Parties.MateOf(call.Find(ann.OpenId)!)) != null);
+        Assert.Equal(comesBack, !ann.Inbox.OfType<SCPairingQuit>().Any());
     }
 
     [Fact]

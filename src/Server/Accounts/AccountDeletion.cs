@@ -106,7 +106,7 @@ internal sealed class AccountDeletion
         return true;
     }
 
-    /// <summary>If the master leaves, the member who joined first becomes the master.</summary>
+    /// <summary>If the master leaves, the person who joined first becomes the master. A neighbour never decides anything for the others.</summary>
     private static void LeaveClub(Account me)
     {
         foreach (var club in Club.All(me.Call))
@@ -120,7 +120,7 @@ internal sealed class AccountDeletion
             }
             else if (club.MasterId == me.OpenId)
             {
-                club.MasterId = club.Members[0].OpenId;
+                club.MasterId = (club.Members.Find(static member => !ComputerAccount.Is(member.OpenId)) ?? club.Members[0]).OpenId;
                 club.Notify(me.Call, ClubNotificationType.CNT_MASTER_CHANGED);
             }
         }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
@@ -27,6 +28,7 @@ public static partial class Nicknames
         Refusal.If(nickname.Any(static letter => char.GetUnicodeCategory(letter) == UnicodeCategory.OtherNotAssigned), EC_USER_NICKNAME_INVALID_CHARACTER);
         Refusal.If(call.Words().FindReservedWordIncluded(nickname).Any(), EC_USER_NICKNAME_RESERVED);
         Refusal.If(call.Words().FindBannedWordIncluded(nickname).Any(), EC_INVALID_TEXT_FILTER);
+        Refusal.If(IsOfComputerPlayer(nickname), EC_USER_NICKNAME_DUPLICATION);
     }
 
     /// <summary>Renames the account and frees its old name. Refuses a name that another account has.</summary>
@@ -41,6 +43,11 @@ public static partial class Nicknames
     public static void Release(Account account) => account.Call.Data.Remove<Holder>(account.Profile.Nickname.ToUpperInvariant());
 
     internal static string? OwnerOf(Call call, string nickname) => call.Data.Find<Holder>(nickname.ToUpperInvariant())?.OpenId;
+
+    /// <summary>Computer players have names in the language of the person who reads them.</summary>
+    private static bool IsOfComputerPlayer(string nickname) => AIFakeUserAsiaTable.Get()!.Rows
+        .SelectMany(static row => Enumerable.Range(0, (int)I18N.Localization.kMaxLocal).Select(language => I18N.Get(row.Nickname, (I18N.Localization)language)))
+        .Contains(nickname, StringComparer.OrdinalIgnoreCase);
 
     [GeneratedRegex(@"[A-Za-z\u00C0-\u024F\u1E00-\u1EFF]")]
     private static partial Regex Latin();

@@ -26,7 +26,8 @@ internal static class ChatRoutes
 
     private static ErrorCode Whisper(Call call, ChatSaid said)
     {
-        if (call.Find(said.Request.to_open_id) is not { } friend || friend.Status() == PlayerStatus.PS_DISCONNECTED)
+        // After a crash, the player may come back with a new login, which would never get the lines for the old one.
+        if (call.Find(said.Request.to_open_id) is not { } friend || friend.Status() == PlayerStatus.PS_DISCONNECTED || friend.Client is { IsLost: true })
             return EC_FRIEND_CHAT_TARGET_NOT_CONNECTED;
         var (sender, quota, key) = (said.Sender, call.Server.Service<Quotas>().Whispers, (said.Sender.Share(), friend.OpenId));
         if (ChatRules.IsStranger(sender, friend))

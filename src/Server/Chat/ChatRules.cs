@@ -44,10 +44,11 @@ internal sealed partial class ChatRules
         sender != receiver && !receiver.IsComputer && !receiver.Follows(sender) && !receiver.Get<ChatRules>().Partners.Contains(sender.OpenId);
 
     /// <summary>
-    /// Whether the receiver has blocked an account of the sender's address. Somebody who is blocked could otherwise go on with another account.
+    /// Whether the receiver has blocked the sender, or an account of the same address if the sender is new. Somebody who is blocked could
+    /// otherwise go on with another account. Older accounts of the address belong to other people.
     /// </summary>
-    public static bool IsShareBlocked(Account sender, Account receiver) =>
-        receiver.Get<Circle>().Blocked.Exists(blocked => new Account(sender.Call, blocked).Share() == sender.Share());
+    public static bool IsShareBlocked(Account sender, Account receiver) => receiver.Blocks(sender) || (Complaints.IsNewcomer(sender)
+        && receiver.Get<Circle>().Blocked.Exists(blocked => new Account(sender.Call, blocked).Share() == sender.Share()));
 
     /// <summary>Counts an invitation to a party or a room. Refuses it if a stranger's address has sent too many to this player.</summary>
     public static ErrorCode AdmitInvitation(Account inviter, Account invitee)

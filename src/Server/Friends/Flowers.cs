@@ -33,7 +33,7 @@ public sealed class Flowers
         flowers.Senders[sender.OpenId] = flowers.Senders.GetValueOrDefault(sender.OpenId) + count;
         GiftHistory.RecordFlowers(sender, receiver, count);
         flowers.UnseenSince ??= sender.Call.Now;
-        if (receiver.Client == null)
+        if (receiver.Client is null or { IsLost: true })
             flowers.Missed += count;
         receiver.Push(new SCSocialNotification { type = SocialNotificationType.SNT_FLOWER, timestamp = sender.Call.Now, flower_count = count });
         var reply = new SCSendFlower { target_charisma = flowers.Charm, target_charisma_delta = count };
@@ -84,6 +84,14 @@ public sealed class Flowers
         if (flowers.UnseenSince is { } time)
             call.Push(new SCSocialNotification { type = SocialNotificationType.SNT_FLOWER, timestamp = time, flower_count = flowers.Missed });
         flowers.Missed = 0;
+    }
+
+    /// <summary>A client that is back gets all messages from the time without a connection.</summary>
+    [Listener]
+    private static void OnLineChanged(Call call, LineChanged change)
+    {
+        if (!change.IsLost)
+            change.Account.Get<Flowers>().Missed = 0;
     }
 
     private static int FreeLeft(Account account) => FreePerDay - account.CountClaims(FreeClaim, account.Call.Calendar.Day);

@@ -19,7 +19,7 @@ public static class Following
         fan.Get<Circle>().Followed.Add(idol.OpenId);
         idol.Get<Circle>().Fans.Add(fan.OpenId);
         var missed = idol.Get<Circle>().MissedFans;
-        if (idol.Client == null && !idol.IsComputer && missed.Count < MostMissed)
+        if (idol.Client is null or { IsLost: true } && !idol.IsComputer && missed.Count < MostMissed)
             missed.Add(fan.OpenId);
         TellOfFan(idol, fan);
         fan.Call.Raise(new Followed(fan, idol));
@@ -35,6 +35,14 @@ public static class Following
         foreach (var fan in call.FindAll(circle.MissedFans.Intersect(circle.Fans)))
             TellOfFan(login.Account, fan);
         circle.MissedFans.Clear();
+    }
+
+    /// <summary>A client that is back gets all messages from the time without a connection.</summary>
+    [Listener]
+    private static void OnLineChanged(Call call, LineChanged change)
+    {
+        if (!change.IsLost)
+            change.Account.Get<Circle>().MissedFans.Clear();
     }
 
     [Handler]

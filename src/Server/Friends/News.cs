@@ -31,6 +31,7 @@ public sealed class News
             from idol in call.FindAll(call.Me.Get<Circle>().Followed)
             where idol.Get<Settings>().CanShowProfile
             from item in idol.Get<News>().Items
+            where item.Type != SAT_WRITE_ARTICLE || idol.IsComputer || MessageBoard.Shows(idol, item.Context)
             orderby item.Time descending
             select new SCFriendsSocialActions.SocialAction
             {

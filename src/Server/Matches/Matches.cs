@@ -37,6 +37,9 @@ public sealed class Matches : IDisposable
     /// <summary>Whether the account plays in a running match, may still come back to one, or watches one.</summary>
     public static bool IsIn(Account account) => OrderOf(account) != null;
 
+    /// <summary>Whether the account plays in a running match, or may still come back to one.</summary>
+    public static bool HasSeat(Account account) => Find(account.Call.Server, account.OpenId)?.Seat != null;
+
     public static MatchOrder? OrderOf(Account account) => Find(account.Call.Server, account.OpenId)?.Match.Order;
 
     /// <summary>The judge of the player's match. Tests and journeys use it to set up situations.</summary>

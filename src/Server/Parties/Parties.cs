@@ -4,8 +4,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Server;
 
 /// <summary>
-/// Parties of two players who search for matches together. A party lasts through its matches, but
-/// ends with a logout or a restart of the server.
+/// Parties of two players who search for matches together. A party lasts through its matches. It ends with a restart of the server, and
+/// with a logout, unless the player can come back to a seat in a match or room.
 /// </summary>
 public static class Parties
 {
@@ -49,6 +49,8 @@ public static class Parties
     {
         inviter.Call.Data.Put(inviter.OpenId, new Member(invitee.OpenId, !inviter.IsComputer));
         inviter.Call.Data.Put(invitee.OpenId, new Member(inviter.OpenId, inviter.IsComputer));
+        PartyInvitations.End(inviter, EC_ALREADY_INVITEE_INPARTY, partner: invitee);
+        PartyInvitations.End(invitee, EC_ALREADY_INVITEE_INPARTY, partner: inviter);
         Show(inviter, invitee);
     }
 
@@ -68,12 +70,37 @@ public static class Parties
             asked.Members.AddRange(Leads(mate) ? [mate.OpenId, asked.Account.OpenId] : [asked.Account.OpenId, mate.OpenId]);
     }
 
+    /// <summary>A player who restarts the game keeps the seat in a match, and after a crash also the one in a room.</summary>
     [Listener]
-    private static void OnLogout(Call call, LoggedOut logout) => Leave(logout.Account);
+    private static void OnLogout(Call call, LoggedOut logout)
+    {
+        if (!Matches.HasSeat(logout.Account) && !(logout.IsReplaced && Room.Of(logout.Account) != null))
+            Leave(logout.Account);
+    }
 
     /// <summary>Ends an old party at the login, in case the last session broke off without a logout.</summary>
     [Listener]
-    private static void OnLogin(Call call, LoggedIn login) => Leave(login.Account);
+    private static void OnLogin(Call call, LoggedIn login)
+    {
+        if (!Matches.HasSeat(login.Account) && Room.Of(login.Account) == null)
+            Leave(login.Account);
+    }
+
+    /// <summary>The match is over for a player who hasn't come back to it.</summary>
+    [Listener]
+    private static void OnMatchEnded(Call call, MatchEnded ended)
+    {
+        foreach (var player in ended.People.Select(seat => new Account(call, seat.OpenId)).Where(static player => player.Client == null))
+            Leave(player);
+    }
+
+    /// <summary>A player who quits the match is still there. Any other player has stayed away for too long.</summary>
+    [Listener]
+    private static void OnMatchQuit(Call call, MatchQuit quit)
+    {
+        if (new Account(call, quit.Seat.OpenId) is { Client: not { IsLost: false, Session.Flavor: "pvp" } } player)
+            Leave(player);
+    }
 
     /// <summary>Updates the party's display, so that the other member waits while this player's connection is lost.</summary>
     [Listener]

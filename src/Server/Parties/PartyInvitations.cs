@@ -39,6 +39,21 @@ internal sealed class PartyInvitations
         return EC_OK;
     }
 
+    /// <summary>
+    /// Ends the invitations that the player has received, because the player has gone elsewhere, and the inviters would wait in vain.
+    /// </summary>
+    /// <param name="partner">The player's new partner in a party. An invitation from them stays open, since both may have invited each other.</param>
+    public static void End(Account invitee, ErrorCode reason, Account? partner = null)
+    {
+        var open = invitee.Get<PartyInvitations>().Open;
+        foreach (var inviter in invitee.Call.FindAll(open.Keys.ToList()).Where(inviter => inviter != partner).ToList())
+        {
+            open.Remove(inviter.OpenId);
+            // The player's status changes in this call, too.
+            invitee.Call.AtLast(() => Reply(inviter, invitee, reason));
+        }
+    }
+
     [Handler]
     private static void Invite(Call call, CSPairingInvite request) => call.Push(new SCPairingInvite
     {
@@ -61,6 +76,16 @@ internal sealed class PartyInvitations
             Answer(logout.Account, inviterId, InviteAnswer.INVITE_EXPIRE);
     }
 
+    [Listener]
+    private static void OnMatchFound(Call call, MatchFound found)
+    {
+        foreach (var player in call.FindAll(found.Players.Select(static player => player.OpenId)))
+            End(player, EC_ALREADY_INVITEE_INGAME);
+    }
+
+    [Listener]
+    private static void OnInvitedIntoRoom(Call call, InvitedIntoRoom invited) => End(invited.Account, EC_ALREADY_INVITEE_INGAME);
+
     private static ErrorCode Check(Account inviter, Account invitee) =>
         Parties.CheckInviter(inviter) is not EC_OK and var refused ? refused : Parties.CheckInvitee(inviter, invitee);
 
@@ -74,28 +99,35 @@ internal sealed class PartyInvitations
         if (answer == InviteAnswer.INVITE_ACCEPT && Parties.MateOf(invitee) == null && Parties.CheckInviter(inviter) == EC_OK
             && Matchmaker.Withdraw(invitee))
             invitee.Push(new SCMatchJoinFailure { error_code = EC_GAME_MATCH_CANCELLED });
+        // Two players who have invited each other may both accept. The second answer changes nothing.
+        var areTogether = Parties.MateOf(invitee) == inviter;
         var result = answer switch
         {
-            InviteAnswer.INVITE_ACCEPT => Check(inviter, invitee),
+            InviteAnswer.INVITE_ACCEPT => areTogether ? EC_OK : Check(inviter, invitee),
             InviteAnswer.INVITE_EXPIRE => EC_EXPIRED_INVITATION,
             InviteAnswer.INVITE_REFUSE_IN_TUTORIAL => EC_INVITEE_IN_TUTORIAL,
             InviteAnswer.INVITE_REFUSE_IN_TRIAL => EC_INVITEE_IN_TRIAL,
             InviteAnswer.INVITE_REFUSE_IN_MINIGAME => EC_INVITEE_IN_MINIGAME,
             _ => EC_REFUSED_INVITE,
         };
-        var words = string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage));
         invitee.Push(new SCPairingAnswer { answer = answer, inviter_id = inviterId });
         invitee.Push(new SCPairingAnswerRespond
         {
             result = answer == InviteAnswer.INVITE_ACCEPT ? result : EC_OK, answer = answer, inviter_id = inviterId,
             inviter_nickname = inviter.Profile.Nickname,
         });
+        Reply(inviter, invitee, result, refusal);
+        if (result == EC_OK && !areTogether)
+            Parties.Form(inviter, invitee);
+    }
+
+    private static void Reply(Account inviter, Account invitee, ErrorCode result, string? refusal = null)
+    {
+        var words = string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage));
         inviter.Push(new SCPairingInviteRespond
         {
             result = result, invitee_id = invitee.OpenId, invitee_nickname = invitee.Profile.Nickname, invitee_status = invitee.Status(),
             refuse_message = inviter.Call.Words().ReplaceBannedWordToAsterisk(words),
         });
-        if (result == EC_OK)
-            Parties.Form(inviter, invitee);
     }
 }

@@ -111,6 +111,10 @@ public sealed class MessageBoard
         }
     }
 
+    /// <summary>Whether a post with this text can still be read on the owner's board.</summary>
+    internal static bool Shows(Account owner, string content) =>
+        owner.Get<MessageBoard>().Posts.Exists(post => post.WriterId == owner.OpenId && post.Content == content && !post.IsHidden);
+
     private static PbArticle Describe(Call call, BoardPost post, int index)
     {
         var (writer, isHidden) = (new Account(call, post.WriterId), post.IsHidden);

@@ -11,7 +11,8 @@ public static class Partners
     /// <summary>The account's partner, or null if there is none.</summary>
     public static Account? Of(Account account) => account.Call.Find(account.Get<Circle>().PartnerId);
 
-    public static void Join(Account one, Account other, int ring)
+    /// <param name="returned">The ring that the other one had sent, too.</param>
+    public static void Join(Account one, Account other, int ring, int? returned = null)
     {
         one.Get<Circle>().PartnerId = other.OpenId;
         other.Get<Circle>().PartnerId = one.OpenId;
@@ -22,7 +23,7 @@ public static class Partners
         foreach (var (account, partner) in Both(one, other))
         {
             account.Push(new SCPartnerNotification { accomplished = true, partner_friend_info = partner.DescribeTo(account) });
-            Mail(account, SUCCESS_PARTNER, partner, ring);
+            Mail(account, SUCCESS_PARTNER, partner, ring, enclosed: account == other ? returned : null);
         }
     }
 
@@ -56,9 +57,9 @@ public static class Partners
             other_profile = Describe(partner), other_greeting = pair.Greetings.GetValueOrDefault(partner.OpenId, ""),
         };
         // Only the partners themselves get these fields. Other players' clients would show the couple's ceremony.
-        if (owner == owner.Call.Me)
+        if (owner.Call.Me is var me && (owner == me || partner == me))
         {
-            info.shown_status = !pair.CelebratedLevels.TryGetValue(owner.OpenId, out var level) ? PartnerEventStatus.PES_MATCHING
+            info.shown_status = !pair.CelebratedLevels.TryGetValue(me.OpenId, out var level) ? PartnerEventStatus.PES_MATCHING
                 : level < info.partner_level ? PartnerEventStatus.PES_LEVEL_UP : PartnerEventStatus.PES_SHOWN;
         }
         return info;
@@ -78,11 +79,11 @@ public static class Partners
         return call.CheckText(letter, LongestText);
     }
 
-    internal static void Mail(Account receiver, RegularMailing kind, Account about, int ring = 0, string words = "", bool enclosesRing = false)
+    internal static void Mail(Account receiver, RegularMailing kind, Account about, int ring = 0, string words = "", int? enclosed = null)
     {
         if (!receiver.IsComputer)
         {
-            receiver.PostMail(kind, MailContentType.MCT_PARTNER, enclosesRing ? [new ItemCount(ring, 1)] : [],
+            receiver.PostMail(kind, MailContentType.MCT_PARTNER, enclosed is { } item ? [new ItemCount(item, 1)] : [],
                 about.Profile.Nickname, $"{ring}", $"{Partnership.Of(receiver)?.Level.PartnerLevel}", words, about.OpenId);
         }
     }

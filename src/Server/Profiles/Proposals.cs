@@ -116,9 +116,13 @@ public sealed class Proposals
             return;
         }
         Remove(call, proposal);
+        // If both have proposed, the second ring comes back with the good news.
+        var mutual = chosen.Get<Proposals>().Sent is { } sent && sent.To == suitor.OpenId ? sent : null;
+        if (mutual != null)
+            Remove(call, mutual);
         EndAll(suitor);
         EndAll(chosen);
-        Partners.Join(suitor, chosen, proposal.Ring);
+        Partners.Join(suitor, chosen, proposal.Ring, mutual?.Ring);
     }
 
     private static void EndAll(Account account)
@@ -137,7 +141,7 @@ public sealed class Proposals
     private static void Return(Call call, Proposal proposal, RegularMailing reason)
     {
         Remove(call, proposal);
-        Partners.Mail(new Account(call, proposal.From), reason, new Account(call, proposal.To), proposal.Ring, enclosesRing: true);
+        Partners.Mail(new Account(call, proposal.From), reason, new Account(call, proposal.To), proposal.Ring, enclosed: proposal.Ring);
     }
 
     private static void Remove(Call call, Proposal proposal)

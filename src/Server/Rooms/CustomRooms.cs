@@ -67,7 +67,7 @@ internal static class CustomRooms
         Refusal.Unless(room is { IsCustom: true } && !Matches.IsIn(call.Me), EC_GAME_MATCH_CANNOT_STAY);
         Usage.NoteDelays(call, request.tcp_stats, request.udp_stats);
         var seat = room.SeatOf(call.Me);
-        seat.IsPresent = true;
+        (seat.IsPresent, seat.IsLost) = (true, false);
         room.Tell(call, room.DescribeReadiness(seat), except: seat);
         // The client still has the settings from before the match, and the owner may have changed them in the meantime.
         call.Push(DescribeConfig(call, room, seat));

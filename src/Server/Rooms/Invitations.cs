@@ -22,7 +22,7 @@ internal sealed class Invitations
             : invitee.Status() == PlayerStatus.PS_MINI_GAME_PLAY ? EC_INVITEE_IN_MINIGAME
             : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
             : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE
-            : IsBusy(invitee) || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME
+            : IsBusy(invitee) || invitee.Status() == PlayerStatus.PS_MATCH_RESULT || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME
             : invitee.Get<Invitations>().Received.GetValueOrDefault(call.Me.OpenId)?.Expiry > call.Now ? EC_ALREADY_SENT_INVITATION
             : ChatRules.AdmitInvitation(call.Me, invitee);
         int? team = request.ShouldSerializeteam() ? request.team : null;
@@ -45,23 +45,45 @@ internal sealed class Invitations
         var inviter = new Account(call, reply.inviter_id);
         if (request.answer == InviteAnswer.INVITE_ACCEPT)
             reply.result = Join(call.Me, Room.Of(inviter), invitation.Team);
-        inviter.Push(new SCMatchInviteRespond
+        Respond(inviter, call.Me, request.answer switch
         {
-            result = request.answer switch
-            {
-                InviteAnswer.INVITE_ACCEPT => reply.result,
-                InviteAnswer.INVITE_REFUSE_IN_TUTORIAL => EC_INVITEE_IN_TUTORIAL,
-                InviteAnswer.INVITE_REFUSE_IN_TRIAL => EC_INVITEE_IN_TRIAL,
-                InviteAnswer.INVITE_REFUSE_IN_MINIGAME => EC_INVITEE_IN_MINIGAME,
-                _ => EC_REFUSED_INVITE,
-            },
-            invitee_id = call.Me.OpenId,
-            invitee_nickname = call.Me.Profile.Nickname,
-            invitee_status = call.Me.Status(),
-            refuse_message = call.Words().ReplaceBannedWordToAsterisk(string.Concat((request.refuse_message ?? "").EnumerateRunes().Take(LongestMessage))),
-        });
+            InviteAnswer.INVITE_ACCEPT => reply.result,
+            InviteAnswer.INVITE_REFUSE_IN_TUTORIAL => EC_INVITEE_IN_TUTORIAL,
+            InviteAnswer.INVITE_REFUSE_IN_TRIAL => EC_INVITEE_IN_TRIAL,
+            InviteAnswer.INVITE_REFUSE_IN_MINIGAME => EC_INVITEE_IN_MINIGAME,
+            _ => EC_REFUSED_INVITE,
+        }, request.refuse_message);
         return reply;
     }
+
+    [Listener]
+    private static void OnMatchFound(Call call, MatchFound found)
+    {
+        foreach (var player in call.FindAll(found.Players.Select(static player => player.OpenId)))
+            End(player);
+    }
+
+    [Listener]
+    private static void OnInvitedIntoRoom(Call call, InvitedIntoRoom invited) => End(invited.Account);
+
+    /// <summary>Ends the invitations to a player who has gone elsewhere, because the inviters would wait in vain.</summary>
+    private static void End(Account invitee)
+    {
+        var (call, received) = (invitee.Call, invitee.Get<Invitations>().Received);
+        // The player's status changes in this call, too.
+        foreach (var inviter in call.FindAll(received.Keys.Where(id => received[id].Expiry > call.Now).ToList()).ToList())
+            call.AtLast(() => Respond(inviter, invitee, EC_ALREADY_INVITEE_INGAME));
+        received.Clear();
+    }
+
+    private static void Respond(Account inviter, Account invitee, ErrorCode result, string? refusal = null) => inviter.Push(new SCMatchInviteRespond
+    {
+        result = result,
+        invitee_id = invitee.OpenId,
+        invitee_nickname = invitee.Profile.Nickname,
+        invitee_status = invitee.Status(),
+        refuse_message = invitee.Call.Words().ReplaceBannedWordToAsterisk(string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage))),
+    });
 
     private static bool IsBusy(Account account) => Room.Of(account) != null || Matches.IsIn(account);
 

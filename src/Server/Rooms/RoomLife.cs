@@ -155,22 +155,24 @@ internal static class RoomLife
     [Listener]
     private static void OnMoved(Call call, Moved moved)
     {
-        if (Room.Of(moved.Account) is not { } room || Matches.IsIn(moved.Account))
+        if (Room.Of(moved.Account) is not { } room)
             return;
-        var seat = room.SeatOf(moved.Account);
+        var (seat, isPlaying) = (room.SeatOf(moved.Account), Matches.IsIn(moved.Account));
         if (moved.Flavor != "pvp")
         {
             // A player who enters a room while still on the way back from another one first arrives at "game", and then comes to the new room.
-            if (moved.Account.Client is not { Session.IsRedirecting: true })
+            if (!isPlaying && moved.Account.Client is not { Session.IsRedirecting: true })
                 Remove(call, room, seat);
             return;
         }
-        seat.IsPresent = true;
+        seat.IsPresent = !isPlaying;
         if (seat.IsLost)
         {
             seat.IsLost = false;
             room.Tell(call, room.DescribeReadiness(seat), except: seat);
         }
+        if (isPlaying)
+            return;
         moved.Account.Push(room.Describe(call, seat.Slot));
         moved.Account.Push(DescribePartners(call, room));
         Countdown.BeginWhenAllAreThere(call, room);
@@ -200,11 +202,14 @@ internal static class RoomLife
             left.Account.Push(new SCMatchRoomLeft());
     }
 
-    /// <summary>A player who restarts the game keeps the seat for the time that reconnecting may take.</summary>
+    /// <summary>
+    /// A player who restarts the game after a crash keeps the seat for the time that reconnecting may take. In a match of a custom room,
+    /// the player may also have closed the game, and keeps the seat at least until the match is over.
+    /// </summary>
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout)
     {
-        if (!logout.IsReplaced || Room.Of(logout.Account) is not { } room)
+        if (Room.Of(logout.Account) is not { } room || !(logout.IsReplaced || (room.IsCustom && Matches.HasSeat(logout.Account))))
         {
             Leave(logout.Account);
             return;
@@ -217,13 +222,20 @@ internal static class RoomLife
             seat.IsReady = false;
             room.Tell(call, room.DescribeReadiness(seat));
         }
-        call.Later(LongestWay, later =>
-        {
-            // The player may be on the way back, so their client is notified that the room is gone.
-            if (new Account(later, seat.OpenId) is { Client.Session.Flavor: not "pvp" } account && Leave(account))
-                SendBack(account);
-        });
+        AwaitReturn(call, seat.OpenId, room.Id);
     }
+
+    private static void AwaitReturn(Call call, string openId, string roomId) => call.Later(LongestWay, later =>
+    {
+        var account = new Account(later, openId);
+        if (account.Client is { Session.Flavor: "pvp" } || Room.Of(account)?.Id != roomId)
+            return;
+        if (Matches.HasSeat(account))
+            AwaitReturn(later, openId, roomId);
+        // The player may be on the way back, so their client is notified that the room is gone.
+        else if (Leave(account))
+            SendBack(account);
+    });
 
     /// <summary>
     /// A player who loses the connection keeps the seat for a minute, as in a match. An owner loses the room

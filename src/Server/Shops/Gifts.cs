@@ -38,7 +38,9 @@ internal static class Gifts
 
         if (given.Count == 0)
             return reply;
-        var mail = friend.PostMail(MailboxType.MBT_GIFT, Letter(call.Me, RegularMailing.SHOP_GIFT, message), given, call.Me);
+        // A blocked player's gift arrives without words.
+        var letter = Letter(call.Me, RegularMailing.SHOP_GIFT, friend.Blocks(call.Me) ? "" : message);
+        var mail = friend.PostMail(MailboxType.MBT_GIFT, letter, given, call.Me);
         reply.gift_items.AddRange(mail.item_list.Select(item => new PbAddedItem { item = item }));
         reply.money_result.AddRange(checkout.Balances);
         given.ForEach(item => GiftHistory.RecordItem(call.Me, friend, item.ItemID, item.Count));
@@ -59,6 +61,9 @@ internal static class Gifts
         Refusal.Unless(objections.Contains(EC_OK), objections[0]);
         var mail = Letter(call.Me, RegularMailing.SHOP_PESTER, Checked(call, request.body));
         (mail.shop_id, mail.subtype) = (row.ID, choice);
+        // The sender doesn't learn of it, as with any blocked player.
+        if (friend.Blocks(call.Me))
+            return new();
 
         // A repeated request replaces the earlier one, so that nobody can fill a friend's mailbox.
         friend.Get<Mailbox>().In(MailboxType.MBT_REQUEST).RemoveAll(old => old.from_openid == call.Me.OpenId && old.shop_id == row.ID);

@@ -58,6 +58,14 @@ public static partial class FriendsData
             return entry;
         }
 
+        /// <inheritdoc cref="Refresh(FriendInfo)"/>
+        public FollowFriendInfo Refresh(PbSimpleUserProfile record, string? clubName)
+        {
+            var entry = CustomData.FriendInfos.Value.GetOrAdd(record.openid);
+            entry.Set(record, clubName);
+            return entry;
+        }
+
         public bool IsGameFriend(string? loginID) => GetFriendInfo(EFriendType.kGameFriend, loginID)?.FollowStatus.IsFollowing() == true;
 
         public bool IsPlatformFriend(string? loginID) =>

@@ -16,8 +16,8 @@ public sealed partial class KivGameServerManager
             ShowFailure(reply);
         });
 
-    public IDisposable SendCSSCUserStatus(CSUserStatus request, Action<SCUserStatus>? onReply = null) =>
-        Ask(request, onReply, reply => DataManager.Friend.ServerData.FriendStatus.Value = reply);
+    // OnPacketReceived updates the models.
+    public IDisposable SendCSSCUserStatus(CSUserStatus request, Action<SCUserStatus>? onReply = null) => Ask(request, onReply);
 
     public IDisposable SendCSUserSearch(CSUserSearch request, Action<SCUserSearch?>? onReply = null) =>
         AskOrNull<SCUserSearch>(request, onReply, reply => OnUserSearchResult.SafeInvoke(reply));
@@ -64,6 +64,9 @@ public sealed partial class KivGameServerManager
 
     [PacketBind(MessageType.sc_friend_list)]
     private void OnPacketReceived(SCFriendList message) => OnFriendList.SafeInvoke(message);
+
+    [PacketBind(MessageType.sc_user_status)]
+    private void OnPacketReceived(SCUserStatus message) => DataManager.Friend.ServerData.FriendStatus.Value = message;
 
     [PacketBind(MessageType.sc_follow_user)]
     private void OnPacketReceived(SCFollowUser message) => DataManager.Friend.ServerData.AddFollow.Value = message;

@@ -282,8 +282,10 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
             Search(text);
     }
 
-    private void Search(string nickname)
+    private void Search(string typed)
     {
+        // A name that was copied from a chat often ends with a space.
+        var nickname = typed.Trim();
         if (nickname == _searched)
             return;
         _searched = nickname;

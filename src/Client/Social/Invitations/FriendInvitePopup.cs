@@ -119,31 +119,24 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
             StageImplFriendBase.RequestFriendList(ListType, new(View.Pager.Page), _ => RefreshFriendList());
         else if (Tab == EInvitationTab.kClubFriend && DataManager.User.ServerData.ClubName.Value != "")
             Server.SendCSSCClubMembers(new(), OnClubMembers);
-        else if (Tab == EInvitationTab.kUserSearch && View.UserSearchInput.Value != "")
-            Server.SendCSUserSearch(new() { nickname = View.UserSearchInput.Value, check_status = true }, OnUserSearch);
+        else if (Tab == EInvitationTab.kUserSearch && View.UserSearchInput.Value.Trim() is not "" and var name)
+            Server.SendCSUserSearch(new() { nickname = name, check_status = true }, OnUserSearch);
     }
 
     private void OnClubMembers(SCClubMembers reply)
     {
         if (Tell.Succeeded(reply.result))
-            _clubMates = Known(reply.members.Select(member => new FollowFriendInfo(member, DataManager.User.ServerData.ClubName)));
+            _clubMates = [.. reply.members.Where(static member => !DataManager.User.IsMe(member.openid))
+                .Select(static member => DataManager.Friend.Refresh(member, DataManager.User.ServerData.ClubName))];
         RefreshFriendList();
     }
 
     private void OnUserSearch(SCUserSearch? reply)
     {
-        _found = reply?.found is { } found ? Known([new FollowFriendInfo(found)]) : [];
+        _found = reply?.found is { } found && !DataManager.User.IsMe(found.open_id) ? [DataManager.Friend.Refresh(found)] : [];
         if (_found.Count == 0 && IsShowing)
             Tell.Line("COMMON:MSG_NO_SATISFIED_FRIENDS");
         RefreshFriendList();
-    }
-
-    /// <summary>Removes the user from the list, and stores the names of the others for later messages.</summary>
-    private static List<FollowFriendInfo> Known(IEnumerable<FollowFriendInfo> players)
-    {
-        var others = players.Where(player => !DataManager.User.IsMe(player.OpenID)).ToList();
-        others.ForEach(DataManager.Friend.Introduce);
-        return others;
     }
 
     private void RefreshFriendList()
