@@ -86,7 +86,9 @@ public sealed class ProfileTests : ServerTest
         Assert.Equal(EC_OK, Post(bob, ann, "Hello"));
         Assert.Equal(EC_NOT_PASSED_MSG_INTERVAL, Post(bob, ann, "Again"));
         Assert.Equal(EC_INVALID_ARTICLE_INDEX, Post(cat, ann, "Bob: I cheat<Reply>Oh!</Reply>"));
+        World.Server.Run(call => call.Find(bob.OpenId)!.Rename("Robert"));
         Assert.Equal(EC_OK, Post(cat, ann, "Bob: Hello<Reply>Hi</Reply>"));
+        Assert.StartsWith("Robert: Hello<", ann.Succeed<SCArticleList>(new CSArticleList()).article_list[0].content);
         var index = ann.Succeed<SCArticleList>(new CSArticleList()).article_list[1].article_index;
         foreach (var change in (ArticleUpdateType[])[ArticleUpdateType.AUT_DELETE, ArticleUpdateType.AUT_MAKE_NOTICE])
             Assert.Equal(EC_INVALID_ARTICLE_AUTH,

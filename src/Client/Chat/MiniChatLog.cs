@@ -63,7 +63,8 @@ internal sealed class MiniChatLog : IDisposable
         _view.WriteButton.Value = Write;
         _view.WritingArea.Value = () =>
         {
-            if (!_view.Input.Emojis.IsOpen && !InputHelper.IsCurrentInputIgnoreMiniPopup())
+            // A click in a window above, such as an invitation, doesn't concern the line.
+            if (!_view.Input.Emojis.IsOpen && !InputHelper.IsCurrentInputIgnoreMiniPopup() && !UISceneManager.HasPopupAbove(_writing))
                 _writing.Hide();
         };
         _view.MacroPopup.Value = () => _view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();

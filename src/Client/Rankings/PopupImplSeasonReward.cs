@@ -11,6 +11,7 @@ public enum ERankingRewardType { kRanking, kClubRanking }
 public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType.kSeason_RewardPopup)
 {
     private ProxyData_SeasonRewardPopup _view = null!;
+    private PopupImplPreviewCharacterCostumePopup? _preview;
 
     public void Show(ERankingRewardType type)
     {
@@ -22,6 +23,12 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
         else
             _view.RankingRewardList.Value =
                 [.. RewardClubRankingTable.Get()!.Rows.Select((band, index) => RowOf(band, index, band.SinglePlace, isEmphasized: false, preview: null))];
+    }
+
+    public override void Unload()
+    {
+        _preview?.CloseIfOpen();
+        base.Unload();
     }
 
     private static SeasonRankingRewardScrollItemData RowOf(RankBand band, int index, int rosette, bool isEmphasized, Action<int>? preview) => new()
@@ -38,10 +45,10 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
         _ => null,
     };
 
-    private static void OnShowPreview(int itemId)
+    private void OnShowPreview(int itemId)
     {
         if (ItemTable.GetTableRow(itemId) is { Type1: (int)EItemType1.kEquip or (int)EItemType1.kProfileBorder or (int)EItemType1.kEmoticon } item)
-            new PopupImplPreviewCharacterCostumePopup { CurrentPreviewItemData = item }.Show();
+            (_preview = new PopupImplPreviewCharacterCostumePopup { CurrentPreviewItemData = item }).Show();
     }
 
     private void OnClickRankingMode(RankingMode mode)

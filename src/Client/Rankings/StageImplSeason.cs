@@ -54,6 +54,12 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
         }
     }
 
+    public override bool Close()
+    {
+        _rewards.CloseIfOpen();
+        return base.Close();
+    }
+
     public void OpenSeasonRewardPopup(ERankingRewardType type) => _rewards.Show(type);
 
     public void ShowAtEntry(UISlotType slot, Action next)

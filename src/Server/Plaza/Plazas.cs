@@ -98,5 +98,12 @@ internal sealed class Plazas
     private static void OnLogout(Call call, LoggedOut logout) => Of(logout.Account)?.Exit(logout.Account);
 
     [Listener]
-    private static void OnMove(Call call, Moved move) => Of(move.Account)?.Exit(move.Account);
+    private static void OnMove(Call call, Moved move)
+    {
+        if (Of(move.Account) is not { } plaza)
+            return;
+        plaza.Exit(move.Account);
+        // The room may have closed or removed the player on the way. This message brings them from the plaza to the lobby.
+        move.Account.Push(new SCPlazaUpdate { exits = { move.Account.OpenId }, server_ts = (int)call.Now });
+    }
 }

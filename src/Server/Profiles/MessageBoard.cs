@@ -151,13 +151,17 @@ public sealed class MessageBoard
         {
             post.Quote = content[..start];
             content = content[(start + ReplyStart.Length)..^ReplyEnd.Length];
-            post.QuotedId = Posts.Find(old => post.Quote == $"{call.Find(old.WriterId)?.Profile.Nickname}: {old.Text}")?.WriterId
-                ?? throw new Refusal(EC_INVALID_ARTICLE_INDEX);
+            var words = post.Quote[(post.Quote.IndexOf(": ", StringComparison.Ordinal) + 2)..];
+            // The writer of the quoted post may have taken a new name since the player has read it.
+            var quoted = Posts.Find(old => post.Quote == QuoteOf(old)) ?? Posts.Find(old => old.Text == words) ?? throw new Refusal(EC_INVALID_ARTICLE_INDEX);
+            (post.Quote, post.QuotedId) = (QuoteOf(quoted), quoted.WriterId);
         }
         Refusal.If(content.Contains(ReplyStart) || content.Contains(ReplyEnd), EC_INVALID_TEXT_FILTER);
         Refusal.If(content == "", EC_INVALID_TEXT_LENGTH);
         post.Text = call.CheckText(content, LongestPost);
         return post;
+
+        string QuoteOf(BoardPost old) => $"{call.Find(old.WriterId)?.Profile.Nickname}: {old.Text}";
     }
 }
 

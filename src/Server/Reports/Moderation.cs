@@ -164,7 +164,7 @@ internal static class Moderation
     }
 
     /// <summary>Whether the owner has deleted the reported post or picture.</summary>
-    private static bool IsGone(Account account, CSReportAbuse report) => report.target switch
+    internal static bool IsGone(Account account, CSReportAbuse report) => report.target switch
     {
         ReportAbuseTarget.RAT_SOCIAL => PostIn(account, report.article_info?.index) == null && PictureIn(account, report.picture_info?.index) == null,
         ReportAbuseTarget.RAT_MAIN_PICTURE => Album.FindPhoto(account) == null,

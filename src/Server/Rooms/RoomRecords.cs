@@ -20,7 +20,7 @@ internal static class RoomRecords
         joined.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));
         joined.custom_config.AddRange(room.DescribeSettings());
         if (room.Seats.Find(seat => seat.Slot == Room.Observing) is { } observer)
-            joined.observer_slot = room.Describe(call, observer);
+            (joined.observer_slot, joined.observer_state) = (room.Describe(call, observer), room.DescribeState(Room.Observing));
         return joined;
     }
 
@@ -40,6 +40,8 @@ internal static class RoomRecords
         var update = new SCMatchRoomUpdateReady();
         update.slots.AddRange(room.DescribeStates());
         update.updated_users.AddRange(changed.Select(seat => seat.Slot).Where(slot => slot != Room.Observing));
+        if (!room.IsEmpty(Room.Observing))
+            update.observer_state = room.DescribeState(Room.Observing);
         return update;
     }
 

@@ -360,8 +360,9 @@ internal static class ProfileJourneys
         var proposal = ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).receive_propose.Single();
         ann.Succeed<SCAnswerPropose>(new CSAnswerPropose { propose_id = proposal.propose_id });
         game.Until(() => game.IsShown(UISlotType.kProfile_Panel_PartnerCoupled));
+        game.Click("BecamePartner/Confirm");
         game.Click("Back");
-        game.OpenMyProfileAfter("BecamePartner/Confirm");
+        game.OpenMyProfile();
         game.Click("ToggleBtn_03");
         game.Click("PartnerCoupled/Greeting");
         game.Write("Best team ever");
@@ -511,12 +512,5 @@ internal static class ProfileJourneys
         game.Until(static () => SoundClipController.Instance.BgmVolume > 0, atMost: 3);
         game.Equal("Removed.", game.Server.Server.Run(static call => Commands.Run(call, "remove greeting Ann")));
         game.Check(game.Server.Server.Run(call => FileStore.Read(call, FileStore.IdOf(url)!) == null), "the host can remove the recording");
-    }
-
-    private static void OpenMyProfileAfter(this Driver game, string ceremonyButton)
-    {
-        game.Click("TopUserInfo/Profile");
-        game.Run(1.5f);
-        game.Click(ceremonyButton);
     }
 }

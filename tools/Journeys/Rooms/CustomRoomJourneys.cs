@@ -399,8 +399,32 @@ internal static class CustomRoomJourneys
         game.Until(() => MyRoom.PlayerCount == 2, atMost: 2);
         ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         game.Click("Start");
+        game.See("2");
+        game.Shot("watching owner starts");
+        game.Key(Key.Escape);
+        game.ClickInOneFrame(game.Find("Observer"));
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
         game.Check(MyRoom is { IsMeObserver: true, PlayerCount: 2 });
+    }
+
+    [Journey("Lobby")]
+    private static void A_watching_owner_is_marked_while_away(Driver game)
+    {
+        game.LogInAsVeteran();
+        var line = new MemoryNetwork.Line(game.Server.Network);
+        var ann = AddOwner(game, line);
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InvitePartyPopup/Accept");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = -1 });
+        game.See("ROOM:WORD_WATCHING");
+        line.IsDown = true;
+        game.See("PS_CONNECTION_LOST", atMost: 12);
+        game.Shot("watching owner lost");
+        line.IsDown = false;
+        ann.Session.Stop();
+        ann.Session.Reconnect();
+        game.See("ROOM:WORD_WATCHING");
     }
 
     public static ProtocolClient AddOwner(Driver game, MemoryNetwork.Line? line = null)

@@ -1,3 +1,4 @@
+using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Match;
 using static Kiv.Client.Models.EMatchingStateType;
@@ -15,6 +16,7 @@ internal sealed class ConfirmationView : ILobbyPart
     private readonly ProxyData_MatchingConfirm _confirm;
     private readonly ProxyData_MatchReadyTimeUI _pill = KivUIs.Instance.GetProxyBySlotType<ProxyData_MatchReadyTimeUI>(UISlotType.kGlobal_TopMatchTimeInfo)!;
     private IReadOnlyList<MatchConfirmProfileScrollItemData>? _members;
+    private InterruptedTyping? _typing;
     private int _shownSeconds = -1;
 
     public ConfirmationView(MatchSearch search)
@@ -37,7 +39,10 @@ internal sealed class ConfirmationView : ILobbyPart
         if (isAsking)
             ShowPopup();
         else if (_popup.IsShowing)
+        {
             _popup.Hide();
+            _typing!.Resume();
+        }
         if (_search.IsUnderWay && !isAsking && !isRevealing)
             ShowPill();
         else
@@ -70,7 +75,10 @@ internal sealed class ConfirmationView : ILobbyPart
     private void ShowPopup()
     {
         if (!_popup.IsShowing)
+        {
+            _typing = new InterruptedTyping();
             _popup.Show();
+        }
         var members = _search.MembersToJoin;
         if (members != _members)
             _confirm.SetMembers(_members = members);

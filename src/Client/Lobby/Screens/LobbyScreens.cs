@@ -1,4 +1,5 @@
 using System.Reflection;
+using Kiv.Client.Widgets;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
@@ -49,12 +50,14 @@ public sealed class LobbyScreens(GameStageLobby lobby)
             screen!.Close();
     }
 
-    /// <summary>Closes all screens and removes them from the history.</summary>
+    /// <summary>Closes all screens, with their questions and small windows, and removes them from the history.</summary>
     public void ResetAllStageImpls()
     {
         UISceneManager.Rewind(StageEnum.kLobby);
         Resetting?.Invoke();
         ForceCloseAllStageImpls();
+        SharedOkCancelMessagebox.Instance.Flush();
+        SharedPopupProvider.ReleaseProxies();
         lobby.MarkAsUpdateLobbyUI();
     }
 

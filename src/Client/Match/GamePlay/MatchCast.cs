@@ -16,7 +16,9 @@ public sealed class MatchCast
             SlotsByPlaceIndex[SlotsByPlaceIndex.Keys.DefaultIfEmpty().Max() + 1] = slot;
 
         var type = EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)room.Mode)?.TeamColorType ?? 0, ETeamColorType.kDefault);
-        Colors = TeamColorHelper.CalculateTeamColorsByColorType((int)type, Slots, room.PlayerIndex);
+        // The colours of a custom match are those of its room, which don't follow the setting for fixed team colours.
+        Colors = room.Mode.IsCustomType() ? TeamColorHelper.CalculateTeamColors(room.Mode, Slots, room.PlayerIndex, isTreasureIsland: false)
+            : TeamColorHelper.CalculateTeamColorsByColorType((int)type, Slots, room.PlayerIndex);
     }
 
     public PlayerSlotDatas Slots { get; }

@@ -50,6 +50,7 @@ public static partial class MatchData
                 SeatAll(message.users, message.slots);
                 message.users.ForEach(NoteEmoticons);
                 room.ObserverSlot.Set(message.observer_slot);
+                room.ObserverSlot.Set(message.observer_state);
                 room.Config = new GamePlayConfig();
                 room.Config.Set(message);
                 room.IsAIPlayCountSpecified = message.ShouldSerializeai_play_count();
@@ -136,6 +137,7 @@ public static partial class MatchData
             {
                 foreach (var index in message.updated_users)
                     Room.GetSlot(index)?.Set(message.slots.ElementAtOrDefault(index));
+                Room.ObserverSlot.Set(message.observer_state);
             }
 
             public static void OnMatchRoomAIData(SCMatchRoomAiData message)

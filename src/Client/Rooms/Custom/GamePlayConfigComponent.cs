@@ -162,6 +162,8 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
             return;
         view.LabelObserverName.Value = observer.Name;
         view.LabelObserverLevel.Value = I18N.Format("COMMON:WORD_LV", observer.UserLevel);
+        view.LabelObserverState.Value = I18N.Get(
+            observer.State.Detached ? "PS_CONNECTION_LOST" : observer.State.Playing ? "ROOM:WORD_STILL_PLAYING" : "ROOM:WORD_WATCHING");
         view.ObserverPortrait.Show(PlayerPicture.Of(observer));
     }
 }
@@ -173,7 +175,7 @@ public sealed class ProxyData_CustomMatchingRoom_GameConfig : ProxyData
     [FieldIndexer(typeof(EGameConfigType))] public readonly GameConfigControl[] ControlSets = Populate<GameConfigControl, EGameConfigType>();
     public readonly ButtonField GameModeToggle = new(), InviteAIButton = new(), ChangeToObserverButton = new(), ChangeToPlayerButton = new();
     public readonly MiniPopupField GameModeItemDataListMiniPopup = new();
-    public readonly StringField GameModeLabel = new(), LabelObserverLevel = new(), LabelObserverName = new();
+    public readonly StringField GameModeLabel = new(), LabelObserverLevel = new(), LabelObserverName = new(), LabelObserverState = new();
     public readonly ItemDataListField GameModeItemDataList = new();
     public readonly ChatBubbleField ObserverChatBubble = new();
 

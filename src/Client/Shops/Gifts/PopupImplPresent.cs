@@ -42,6 +42,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ErrorCode.EC_CHAR_NO_EXIST => I18N.Get("EC_GIFT_NO_CHARACTER"),
         ErrorCode.EC_SHOP_NOT_ENOUGH_LEVEL => I18N.Get("GIFT:MSG_FRIEND_LEVEL"),
         ErrorCode.EC_CONTENT_MAINTENANCE => I18N.Get("COMMON:MSG_INSPECT_CONTENTS"),
+        ErrorCode.EC_NOT_FRIEND => I18N.Get("GIFT:MSG_ONLY_FRIENDS"),
         _ => code.ConvertToI18N(),
     };
 
@@ -195,7 +196,9 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             var card = _life;
             Server.SendCSSCPester(request, reply =>
             {
-                if (reply.result != ErrorCode.EC_OK)
+                if (reply.result == ErrorCode.EC_NOT_FRIEND)
+                    Tell.Words(GiftErrorString(reply.result));
+                else if (reply.result != ErrorCode.EC_OK)
                     Tell.Line(reply.result);
                 else
                     ShowResult(card, EPresentPopupStep.kRequestResult, []);

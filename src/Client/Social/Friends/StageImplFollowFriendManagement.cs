@@ -70,8 +70,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         _searched = "";
         _isEachOtherFollowFilter = _isFavouriteFilter = false;
         ClearFollowAvailable();
-        Lobby.During(Model.ServerData.NotifyFollow, _ => OnFansChanged(isNew: true));
-        Lobby.During(Model.ServerData.NotifyUnFollow, _ => OnFansChanged(isNew: false));
+        Lobby.During(Model.ServerData.NotifyFollow, _ => OnFansChanged());
+        Lobby.During(Model.ServerData.NotifyUnFollow, _ => OnFansChanged());
     }
 
     public override void ExitStage(StageEnum targetStage)
@@ -301,13 +301,13 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         });
     }
 
-    private void OnFansChanged(bool isNew)
+    private void OnFansChanged()
     {
         if (!IsVisible)
             return;
         SeeNewFans();
         Redraw();
-        if (isNew && _tab == EFollowFriendMgtTab.kFan)
+        if (_tab == EFollowFriendMgtTab.kFan)
             RequestList(0);
     }
 

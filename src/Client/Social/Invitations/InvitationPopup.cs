@@ -1,3 +1,4 @@
+using Kiv.Client.Widgets;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Social;
@@ -7,7 +8,10 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
 {
     public const int MAX_MESSAGE_LENGTH = 14;
 
-    private InputField? _coveredField;
+    private InterruptedTyping? _typing;
+
+    /// <summary>The accepted invitation, until the server has brought the players together.</summary>
+    private InvitationInfo? _accepted;
 
     public bool IsRefusePopupActive => IsShowing && View.ActiveRefuseMessagePopup;
 
@@ -18,13 +22,21 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
     {
         // If the popup replaces an older one, the field has lost its caret already.
         if (!IsShowing)
-            _coveredField = InputField.Focused;
+            _typing = new InterruptedTyping();
         Unload();
         var (view, from) = (Open<ProxyData_InvitePartyPopup>(), invitation.Info);
         view.Text.Value = invitation.InvitationMessage;
         view.FromComputer.Value = ComputerAccount.Is(from.LoginID);
-        view.ButtonOK.Value = () => Answer(invitation.Accept + onAccepted);
-        view.Refusal.Show(MAX_MESSAGE_LENGTH, message => Answer(() => invitation.Refuse(message)));
+        view.ButtonOK.Value = () =>
+        {
+            _accepted = from;
+            Answer(invitation.Accept + onAccepted);
+        };
+        view.Refusal.Show(MAX_MESSAGE_LENGTH, message => Answer(() =>
+        {
+            invitation.Refuse(message);
+            _typing!.Resume();
+        }));
         view.ButtonCancel.Value = () => ShowRefusal(true);
         view.ButtonRefusePopupShadow.Value = () => ShowRefusal(false);
         ShowRefusal(false);
@@ -33,20 +45,28 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
             events.FocusDefault();
     }
 
+    public override void Update()
+    {
+        // The line that says why may cover the field for a moment.
+        if (_accepted is not { AnswerStatus: InvitationInfo.EAnswerStatus.kFailed } || _typing!.IsCovered)
+            return;
+        _accepted = null;
+        if (!IsShowing && InputField.Focused == null)
+            _typing.Resume();
+    }
+
     /// <summary>Puts the invitation aside. The player can go on with the text that the popup has interrupted.</summary>
     public override bool ClosePopup()
     {
         if (IsRefusePopupActive)
         {
             ShowRefusal(false);
+            // The back key has taken the popup off the list, but the invitation is still open.
+            UISceneManager.OnPopupOpened(this);
             return true;
         }
         Unload();
-        if (_coveredField.IsAlive())
-        {
-            EventSystem.Current?.Select(_coveredField.Object);
-            _coveredField.Activate();
-        }
+        _typing!.Resume();
         return true;
     }
 

@@ -45,6 +45,7 @@ public sealed class StageImplNewInvitation : StageImpl
 
     public override void UpdateImpl()
     {
+        _popup.Update();
         // PERF: runs in every frame, and IsPaused allocates.
         if ((!_isOneWaiting && !_popup.IsShowing) || IsPaused)
             return;

@@ -24,6 +24,12 @@ public sealed class StageImplEncyclopedia : StageImpl
 
     public override void EnterStage() => _popup = new PopupImplEncyclopedia();
 
+    public override bool Close()
+    {
+        _popup?.CloseIfOpen();
+        return base.Close();
+    }
+
     public override void ExitStage(StageEnum targetStage)
     {
         _popup?.Unload();
