@@ -78,7 +78,8 @@ internal sealed partial class HostedMatch
     /// <summary>Only answers the request, since the judge itself warps every player who stands on a warp.</summary>
     public void Warp(Viewer viewer, Player player) => AnswerLater(() =>
     {
-        if (player.State is not (Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState))
+        // If the judge itself has just granted the warp, the player's state changes in the next tick.
+        if (!player.Role!.HasNextState && player.State is not (Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState))
             viewer.Send(new SCMatchUseWarp { result = Refused, user_id = player.UID, ts = Timestamp });
     });
 

@@ -1,4 +1,5 @@
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -83,7 +84,7 @@ internal sealed class MatchTally
         {
             _skillUses[(cast.CasterUID, cast.SkillId)] = _skillUses.GetValueOrDefault((cast.CasterUID, cast.SkillId)) + 1;
             var type = SkillDescriptionTable.GetTableRow(cast.SkillId).GetSkillClassType();
-            if (type is ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill)
+            if (type is ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill && cast.SkillId != RainCloudBuffTask.RainSkill)
                 Note(cast.CasterUID, type == ESkillClassType.kSuperSkill ? EQuestType.kUseSuperSkill : EQuestType.kUseNormalSkill);
         }
     }

@@ -4,13 +4,14 @@ using Kiv.Tables.Economy;
 namespace Kiv.Server;
 
 /// <summary>
-/// Each use of a basic skill costs one of its tickets, or money when no tickets are left. Computer players use skills for free.
+/// Each use of a basic skill costs one of its tickets, or money when no tickets are left. Setting off a bubble that the skill has placed
+/// costs nothing more. Computer players use skills for free.
 /// </summary>
 internal static class SkillFees
 {
     public static bool IsDue(Account account, Viewer viewer, Player player, int skillId) =>
         viewer.Seat is { Player.Skills: { } skills } seat && seat.Slot == player.UID && (skillId == skills.BasicSkillId01 || skillId == skills.BasicSkillId02)
-        && SkillChoice.TakesTickets(viewer.Match.Order.Mode, viewer.Match.Order.Room.is_treasure_island)
+        && !player.SetsOffBubble(skillId) && SkillChoice.TakesTickets(viewer.Match.Order.Mode, viewer.Match.Order.Room.is_treasure_island)
         && !IsFree(account, viewer.Match.Order.Room.hottime_buff_info, skillId);
 
     /// <summary>The season pass can make all basic skills free, and a hot time some or all of them for players of certain levels.</summary>

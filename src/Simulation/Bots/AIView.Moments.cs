@@ -54,6 +54,8 @@ public sealed partial class AIView
             EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !Board.IsThreatened(Here)),
             EBuffType.kBurst => IfItHits(!Board.IsThreatened(Here) && (Sight.Rivals.Exists(IsInTrouble)
                 || skill.GetSkillEnemyType02() == ESkillEnemyType.kAll && Sight.Friends.Exists(friend => friend.IsInBalloonState))),
+            // This also ends what friends have done to the rivals.
+            EBuffType.kRemoveAllBuff when Sight.Rivals.Exists(static rival => rival.HasPurifiableAbnormality()) => EMoment.NotNow,
             // These effects only hinder a rival, so they are worth using only if water or a bubble can then trap that rival.
             EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
                 IfItHits(Sight.IsRivalWithin(CloseRange) || Sight.Rivals.Exists(IsInTrouble)),

@@ -76,7 +76,11 @@ public sealed class BurstSystem(GameCore core) : GameSystem(core)
     private void DamageGroup(TileObjectBase member, int damage, CellWater water)
     {
         if (Core.GetTileObject<TileObjectBase>(member.HPConnectedUID) is not { } holder)
+        {
+            // A player has landed on the holder and crushed it. What is left breaks piece by piece.
+            Hit(member, damage, water);
             return;
+        }
         if (!_hits.TryGetValue(holder.UID, out var hit))
             hit = Hit(holder, damage, water);
         else if (member.Coordinate != holder.Coordinate)

@@ -37,6 +37,9 @@ public sealed class RemoveAllBuffBuffTask : BuffTask
         var mode = target.CoreLogic!.GameModeConfig;
         target.RemoveAllAbnormalitiesWithGoodness(null, mode.RemoveBuffExcludedSkills);
         target.CancelAllNextSkillInAbnormalityContainer(isBySilence: false, mode.RemoveBuffExcludedNextSkills);
+        // A client's buff may have ended already, so the player would wait for a step that the server has cancelled.
+        foreach (var skill in target.ActivedSkillList)
+            skill.StopWaitingForNextSkill();
         return true;
     }
 }

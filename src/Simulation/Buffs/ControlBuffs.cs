@@ -31,6 +31,14 @@ public sealed class ForceMovementBuffTask : BuffTask
         return EAbnormalityResult.kForceEndAllContainer;
     }
 
+    public override void OnEndAbnormality(Player player, bool remainSameType)
+    {
+        base.OnEndAbnormality(player, remainSameType);
+        // A player who holds a direction walks on in the next tick.
+        if (!remainSameType && !player.Role!.IsServerDriven)
+            player.SetFacingAngle(player.FacingAngle, stopped: true);
+    }
+
     /// <summary>
     /// Called when the server has ended the run. The player has met an obstacle, or has ended a run that they may end themselves.
     /// </summary>

@@ -134,7 +134,8 @@ public sealed class EndCamouflageToBlockBuffTask : BuffTask
 /// <summary>Gives the player another super skill while they are a rain cloud.</summary>
 public sealed class RainCloudBuffTask : BuffTask
 {
-    private const int RainSkill = 1029015;
+    /// <summary>The rain is a part of the cloud's skill, so it isn't counted as another use of a super skill.</summary>
+    public const int RainSkill = 1029015;
 
     public override EBuffType Type => EBuffType.kRainCloud;
 

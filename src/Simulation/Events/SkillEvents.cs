@@ -65,7 +65,7 @@ public sealed record ChangePlayerSkillEventData(
 public sealed record PlayerSkillChangedEventData(Player TargetPlayer, int NewSkillId, EInputType SkillButtonType)
     : IKivEventData;
 
-public sealed record ShowChargingSkillAreaEventData(IReadOnlyList<StCellCoord> AreaCoordList, uint EventTimestamp)
+public sealed record ShowChargingSkillAreaEventData(uint PlayerUID, IReadOnlyList<StCellCoord> AreaCoordList, uint EventTimestamp)
     : ITimeBaseEvent;
 
 public sealed record AdditionalPassiveSkillCheckerEventData(

@@ -24,6 +24,8 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         Listen<UserBubbleButtonDownEventData>(_inputs.Enqueue);
         Listen<UserSkillButtonDownEventData>(_inputs.Enqueue);
         Listen<UserSkillButtonUpEventData>(_inputs.Enqueue);
+        // The release then names the new skill, so it wouldn't end the charge.
+        Listen<PlayerSkillChangedEventData>(change => change.TargetPlayer.CancelChargesWithoutButton());
     }
 
     public override void PreUpdate(float timeDelta)
@@ -84,7 +86,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         if (SkillTable.GetTableRow(press.SkillId) is not { } skill)
             return;
         if (!skill.IsChargingSkill())
-            player.Role!.TryDrawSkillDirections(press.SkillId, press.DrawSkillRangeAfterTime);
+            player.HoldSkill(press.InputType, press.SkillId, press.DrawSkillRangeAfterTime);
         // A player who holds a key can also press the button with the mouse. That mustn't charge the skill twice.
         else if (!player.IsCharging(press.SkillId))
             player.TryCastSkill(press.SkillId);
@@ -92,6 +94,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
 
     private static void ReleaseSkill(Player player, UserSkillButtonUpEventData release)
     {
+        var held = player.LetGoOfSkill(release.InputType);
         if (SkillTable.GetTableRow(release.SkillId) is not { } skill)
         {
             player.TryCancelSkills(force: false);
@@ -105,10 +108,9 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
                 player.TryCancelSkills(force: false);
             return;
         }
-        if (player.PressedSkillId <= 0)
-            return;
-        player.FinishDrawSkillDirections();
-        player.TryCastSkill(release.SkillId);
+        // The button may have got another skill since the press.
+        if (held == release.SkillId)
+            player.TryCastSkill(held);
     }
 
     private void OnLock(LockInputTypeEventData data)

@@ -208,7 +208,10 @@ public sealed partial class Player
             RefreshCurrentAbnormality();
         }
         TryCancelSkills(force: true);
-        FinishDrawSkillDirections();
+        if (isDead)
+            FinishDrawSkillDirections();
+        else
+            LetGoOfSkillsForFree();
         if (Role != null)
         {
             if (IsMe)

@@ -9,33 +9,74 @@ public sealed partial class Player
     private const int ShieldSkill = 2003011;
     private const int ArrowSkill = 2006011;
 
+    /// <summary>The skills whose buttons the player holds. Each is used when its own button is released.</summary>
+    private readonly OrderedDictionary<EInputType, int> _heldSkills = [];
+
     private float _drawAfter = float.MaxValue;
 
-    /// <summary>The skill whose button the user holds; 0 for none.</summary>
+    /// <summary>The held skill whose reach is shown on the board, or will be in a moment; 0 for none.</summary>
     public int PressedSkillId { get; private set; }
 
-    public void DrawSkillDirectionsImpl(int skillId, float drawAfterTime)
+    /// <summary>Returns false if the press is refused, because the player can't aim the skill now.</summary>
+    public bool DrawSkillDirectionsImpl(int skillId, float drawAfterTime)
     {
         if (SkillTable.GetTableRow(skillId) is not { } row)
-            return;
-        if (row.GetObjectDirections() != EObjectDirections.kNone)
-        {
-            if (CanUseSkill(skillId) != PlayerResultType.kSuccess)
-                return;
-            // Scripted matches can switch these marks off.
-            if (CoreLogic!.ShowsSkillDirections)
-                _drawAfter = drawAfterTime;
-        }
-        PressedSkillId = skillId;
+            return false;
+        if (row.GetObjectDirections() == EObjectDirections.kNone)
+            return true;
+        if (CanUseSkill(skillId) != PlayerResultType.kSuccess)
+            return false;
+        // Scripted matches can switch these marks off.
+        if (CoreLogic!.ShowsSkillDirections && !float.IsInfinity(drawAfterTime))
+            (PressedSkillId, _drawAfter) = (skillId, drawAfterTime);
+        return true;
     }
 
+    /// <summary>Forgets all held skills, so that releasing their buttons does nothing.</summary>
     public void FinishDrawSkillDirections()
     {
-        var skillId = GetApplySkillId(PressedSkillId);
-        if (PressedSkillId > 0 && SkillTable.GetTableRow(skillId) != null)
+        _heldSkills.Clear();
+        HideSkillDirections();
+    }
+
+    internal void HoldSkill(EInputType button, int skillId, float drawAfterTime)
+    {
+        if (Role!.TryDrawSkillDirections(skillId, drawAfterTime))
+            _heldSkills[button] = skillId;
+    }
+
+    /// <summary>Returns the skill that the player has held with this button; 0 for none.</summary>
+    internal int LetGoOfSkill(EInputType button)
+    {
+        if (!_heldSkills.Remove(button, out var skillId) || skillId != PressedSkillId)
+            return skillId;
+        HideSkillDirections();
+        foreach (var held in _heldSkills.Values)
+        {
+            if (CoreLogic!.ShowsSkillDirections && SkillTable.GetTableRow(held) is { DrawDirection: true })
+                (PressedSkillId, _drawAfter) = (held, 0);
+        }
+        return skillId;
+    }
+
+    /// <summary>Called when the player is trapped or freed. Only skills that work in a bubble stay held.</summary>
+    private void LetGoOfSkillsForFree()
+    {
+        HideSkillDirections();
+        for (var i = _heldSkills.Count - 1; i >= 0; i--)
+        {
+            if (!SkillConditions.WorksInBubble(SkillTable.GetTableRow(_heldSkills.GetAt(i).Value)))
+                _heldSkills.RemoveAt(i);
+        }
+    }
+
+    private void HideSkillDirections()
+    {
+        // Only the user's marks are ever shown, but friends at the same keyboard hold skills as well.
+        if (PressedSkillId > 0 && IsMe)
         {
             CoreLogic!.PushViewTask(new HideSkillDirectionsViewTask());
-            CoreLogic.Events.SendEvent(new ClearAllCameraTypeEventData(skillId));
+            CoreLogic.Events.SendEvent(new ClearAllCameraTypeEventData(GetApplySkillId(PressedSkillId)));
         }
         _drawAfter = float.MaxValue;
         PressedSkillId = 0;
@@ -69,7 +110,7 @@ public sealed partial class Player
         IsChangedFacingOrTargetCoord = false;
         if (PressedSkillId <= 0 || !IsMe || IsAI || SkillTable.GetTableRow(GetApplySkillId(PressedSkillId)) is not { } row)
             return;
-        var wasShown = _drawAfter <= 0;
+        var wasShown = _drawAfter < 0;
         _drawAfter -= CoreLogic!.Environment.FrameDelta;
         if (_drawAfter > 0)
             return;
@@ -99,7 +140,11 @@ public sealed partial class Player
                 AddReach(row, area, cells, ref direction);
         }
         if (cells.Count == 0)
+        {
+            // At the edge of the board the skill may reach nothing. The marks return when the player turns.
+            CoreLogic!.PushViewTask(new HideSkillDirectionsViewTask());
             return;
+        }
         CoreLogic!.PushViewTask(new ShowSkillDirectionsViewTask(UID, new(
             cells.Min(cell => cell.X), cells.Min(cell => cell.Y), cells.Max(cell => cell.X), cells.Max(cell => cell.Y),
             direction == EDirectionType.kNone ? Facing : direction)));

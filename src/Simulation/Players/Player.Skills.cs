@@ -32,16 +32,19 @@ public sealed partial class Player
         };
         if (isSwitchedOff)
             return PlayerResultType.kDisableProgrammatically;
-        if (State is PlayerWarpReadyState or PlayerWarpHideState)
+        // A step that follows by itself can't be refused like a press. If it were, the rest of the skill would be lost.
+        var applied = SkillTable.GetTableRow(GetApplySkillId(skillId));
+        var isPressed = applied?.GetSkillConditionType() != ESkillConditionType.kNoCheck;
+        if (isPressed && State is PlayerWarpReadyState or PlayerWarpHideState)
             return PlayerResultType.kCannotUseSkillPlayerState;
         foreach (var isAllowed in ExFactorsForCheckSkillUsability)
         {
             if (!isAllowed(this, skillId))
                 return PlayerResultType.kFailedByExternalFactor;
         }
-        if (CoreLogic is not { } core || SkillTable.GetTableRow(GetApplySkillId(skillId)) is not { } row)
+        if (CoreLogic is not { } core || applied is not { } row)
             return PlayerResultType.kUndefined;
-        if (IsForbiddenByFlag(row))
+        if (isPressed && IsForbiddenByFlag(row))
             return PlayerResultType.kHasFlag;
         if (SkillConditions.Check(this, core, row) is not { } condition)
             return PlayerResultType.kUndefined;
@@ -94,6 +97,22 @@ public sealed partial class Player
             : result;
     }
 
+    /// <summary>Whether the skill would set off a bubble that the player has placed with it, instead of placing one. That costs nothing.</summary>
+    public bool SetsOffBubble(int skillId) => SkillTable.GetTableRow(GetApplySkillId(skillId)) is { } row && SetsOffBubble(row);
+
+    /// <inheritdoc cref="SetsOffBubble(int)"/>
+    public bool SetsOffBubble(SkillTable.SkillData row)
+    {
+        if (!row.RemoteActive || row.ObjectID == 0)
+            return false;
+        foreach (var bubble in CoreLogic!.GetAllBubbles())
+        {
+            if (bubble.ObjectId == row.ObjectID && bubble.OwnerUID == UID)
+                return true;
+        }
+        return false;
+    }
+
     /// <summary>Starts to use a skill without any checks. Returns null if the skill has no row.</summary>
     public KivSkill? AddSkillUse(StSkillCastParam param)
     {
@@ -137,6 +156,16 @@ public sealed partial class Player
     {
         foreach (var skill in ActivedSkillList)
             skill.CancelCharge();
+    }
+
+    /// <summary>Ends the charge of a skill that another one has replaced on its button.</summary>
+    internal void CancelChargesWithoutButton()
+    {
+        foreach (var skill in ActivedSkillList)
+        {
+            if (_skills.GetValueOrDefault(skill.Param.InitialSkillId)?.InputType is null or EInputType.kNone)
+                skill.CancelCharge();
+        }
     }
 
     internal void CancelSkills(IReadOnlyList<int> skillIds)

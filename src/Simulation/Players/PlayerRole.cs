@@ -68,7 +68,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     public void TriggerMoveForward(StFacingAngle angle) => Self.SetFacingAngleFromInput(angle);
 
-    /// <summary>Shows where a skill would hit. Returns false if there is nothing to show.</summary>
+    /// <summary>Shows where a skill would hit while its button is held. Returns false if the press is refused.</summary>
     public virtual bool TryDrawSkillDirections(int skillId, float drawAfterTime) => false;
 
     /// <summary>The path that a player from another device took in this tick, while catching up with the latest report.</summary>

@@ -56,8 +56,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
     {
         if (SkillTable.GetTableRow(skillId) is not { } skill)
             return false;
-        Self.DrawSkillDirectionsImpl(skillId, skill.DrawDirection ? drawAfterTime : float.PositiveInfinity);
-        return true;
+        return Self.DrawSkillDirectionsImpl(skillId, skill.DrawDirection ? drawAfterTime : float.PositiveInfinity);
     }
 
     public override void Advance(float timeDelta)

@@ -224,6 +224,8 @@ internal sealed class StickyTag : ModeRule
     private void Catch(Player player)
     {
         _hunters.Add(player);
+        // Hunters can't take vehicles, and a flying one would reach everybody.
+        player.RideOff();
         Cast(_hunterSkill, player);
     }
 

@@ -190,7 +190,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
     {
         // A later step of a skill isn't a use of its own. It can even be cast by the rival on whom the skill acts.
         if (change.ToStateType != ESkillStateType.kCast || SkillTable.GetTableRow(change.SkillId) is not { } row || row.IsPassiveSkill()
-            || row.GetSkillConditionType() == ESkillConditionType.kNoCheck)
+            || row.GetSkillConditionType() == ESkillConditionType.kNoCheck || row.ID == RainCloudBuffTask.RainSkill)
             return;
         switch (row.GetSkillClassType())
         {

@@ -25,6 +25,10 @@ public static class SkillConditions
         _ => null,
     };
 
+    /// <summary>Whether trapped players can use the skill.</summary>
+    public static bool WorksInBubble(SkillTable.SkillData? row) => row.GetSkillConditionType()
+        is ESkillConditionType.kSelfInBubble or ESkillConditionType.kMyTeamInBubble or ESkillConditionType.kMyTeamDead;
+
     /// <summary>Whether a skill can place an object on the tile.</summary>
     public static bool IsInstallable(Tile tile)
     {
@@ -100,16 +104,7 @@ public static class SkillConditions
 
     private static bool CanInstall(Player player, GameCore core, SkillTable.SkillData row)
     {
-        // If the player has placed such an object before, using the skill again sets it off.
-        if (row.RemoteActive && SkillObjectTable.GetTableRow(row.ObjectID).GetObjectType() == ESkillObjectType.kBubble)
-        {
-            foreach (var bubble in core.GetAllBubbles())
-            {
-                if (bubble.IsRemote && bubble.OwnerUID == player.UID)
-                    return true;
-            }
-        }
-        return core.TileAt(player.TargetCoord) is { } tile && IsInstallable(tile);
+        return player.SetsOffBubble(row) || core.TileAt(player.TargetCoord) is { } tile && IsInstallable(tile);
     }
 
     private static SkillConditionResult CheckInstalledObject(Player player, GameCore core, int objectId)

@@ -23,7 +23,7 @@ public class CharacterSkillTests
         ["hush"] = new("A......", m => m.Hold('A', kRight), "..a....", "...A...") { Before = m => m.AddBubble('A', new(2, 0), 0, fuse: 0.3f) },
         ["conga"] = new("A......", _ => { }, "A.o....", "A.....o") { Before = m => m.AddBubble('A', new(2, 0), 0, fuse: 9) },
         ["skiff"] = new("A++.", _ => { }, "A++.", ".++A"),
-        ["dot"] = new("AB..........", m => m.Hold('B', kRight), "A.......B...", "A......B....", Seconds: 2),
+        ["dot"] = new("AB..........", m => m.Hold('B', kRight), "A........B..", "A.......B...", Seconds: 2) { Before = m => m['B'].SpeedLevel = 2 },
         ["globo"] = new("A..B", m => m.Hold('A', kRight), ".AoB", "...A") { Before = m => m.AddBubble('A', new(2, 0), 1, fuse: 9) },
     };
 

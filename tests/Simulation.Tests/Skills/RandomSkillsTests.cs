@@ -18,7 +18,7 @@ public class RandomSkillsTests
     [Theory]
     [InlineData(GameMode.GM_STANDARD, 4)]
     [InlineData(GameMode.GM_SCORING_INDIV, 15)]
-    [InlineData(GameMode.GM_21_STANDARD_2V2, 1)]
+    [InlineData(GameMode.GM_21_STANDARD_2V2, 2)]
     public void Players_are_whole_and_free_again_after_any_mix_of_skills(GameMode mode, int map)
     {
         TestTables.Load();

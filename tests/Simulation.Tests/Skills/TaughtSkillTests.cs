@@ -35,7 +35,7 @@ public class TaughtSkillTests
         ["cyclone bursts"] = new(1015011, "..B\nA..", 0.3f, m => Trapped(m) == "B") { Before = m => m.AddBubble('B', new(2, 0), 1, fuse: 9) },
         ["cyclone touches"] = new(1015011, "F.A.B", 0.3f, m => Trapped(m) == "" && m['B'].State is Player.PlayerDeadState) { Traps = "BF" },
         ["toad"] = new(1016011, "A.#..", 1, m => X(m.Hold('A', kRight).Run(2), 'A') == 4),
-        ["ostrich"] = new(1017011, "A........", 1, m => X(m.PressSkill('A').Run(1), 'A') >= 3),
+        ["ostrich"] = new(1017011, "A........", 1, m => X(m.PressSkill('A').Run(1), 'A') == 2 && X(m.Run(1), 'A') == 2),
         ["octopus"] = new(1018011, "A......", 1, m => m.PressBubble('A').Run(1.5f).ToString().Trim() == "A.....o"),
         ["water fly"] = new(1019011, "A..BC", 3.7f, m => Trapped(m) == "AB"),
         ["team purify"] = new(1020011, "A.........F", 0.2f, m => !m['A'].HasStun && !m['F'].HasStun) { Before = m => Stun(m, "AF") },

@@ -15,10 +15,13 @@ public sealed class SkillPurse
 {
     private readonly Dictionary<int, int> _tickets = [];
     private readonly Dictionary<EMoneyType, long> _money = [];
+    private readonly Player _me;
 
     public SkillPurse(GameCore core, Player me)
     {
-        me.ExFactorsForCheckSkillUsability.Add((_, skill) => !_tickets.TryGetValue(skill, out var tickets) || tickets > 0 || CanPay(skill));
+        _me = me;
+        me.ExFactorsForCheckSkillUsability.Add((_, skill) =>
+            !_tickets.TryGetValue(skill, out var tickets) || tickets > 0 || CanPay(skill) || me.SetsOffBubble(skill));
         core.Events.RegisterEventCallback<UseSkillEventData>(use =>
         {
             if (use.CasterUID == me.UID)
@@ -41,6 +44,7 @@ public sealed class SkillPurse
         return new SkillCost(skill, () => _tickets.GetValueOrDefault(skill), () => price, () => _money[money])
         {
             AlterIcon = UIResourceWrapper.LoadItemSprite(money.ToItemID()), FreePassIcon = isFree ? pass : null,
+            IsPaid = () => _me.SetsOffBubble(skill),
         };
     }
 

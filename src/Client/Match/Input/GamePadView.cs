@@ -272,7 +272,6 @@ public sealed class GamePadView : IDisposable
     {
         if (task is not PlayerViewSkillCancelTask cancel || cancel.UID != TargetPlayer?.UID)
             return;
-        TargetPlayer.FinishDrawSkillDirections();
         foreach (var skill in _skills)
             skill.Disarm();
     }

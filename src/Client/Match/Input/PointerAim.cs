@@ -129,6 +129,6 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
         List<StCellCoord> cells = aimed is var (cell, level, facing)
             && SkillConditions.TryCorrectTarget(player.Player, SkillTable.GetTableRow(player.GetSkill(_charged))!, ref cell)
             ? SkillScopes.GetOpenCells(Core, cell, Charging!.CalculateScope(cell, facing, level)) : [];
-        Core.Events.SendEvent(new ShowChargingSkillAreaEventData(cells, Core.CurrentTimestamp));
+        Core.Events.SendEvent(new ShowChargingSkillAreaEventData(player.Player.UID, cells, Core.CurrentTimestamp));
     }
 }

@@ -48,8 +48,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
     {
         if (Self.IsAI || !Self.IsMe || SkillTable.GetTableRow(skillId) is not { } skill)
             return false;
-        Self.DrawSkillDirectionsImpl(skillId, skill.DrawDirection ? drawAfterTime : float.PositiveInfinity);
-        return true;
+        return Self.DrawSkillDirectionsImpl(skillId, skill.DrawDirection ? drawAfterTime : float.PositiveInfinity);
     }
 
     internal void MarkSendMove() => _sinceMoveSent = float.PositiveInfinity;

@@ -55,7 +55,7 @@ public sealed class DangerPart : MatchPart
             else
                 _reached.Remove(cell);
         for (var i = _warnings.Count - 1; i >= 0; i--)
-            if (_warnings[i] is { IsCharge: false } warning
+            if (_warnings[i] is { Charger: null } warning
                 && (warning.Bubble is { } bubble ? !Core.TryGetTileObject(bubble, out _) : Core.CurrentTime - warning.Since > SkillWarningSeconds))
                 _warnings.RemoveAt(i);
         MarkCells();
@@ -103,7 +103,7 @@ public sealed class DangerPart : MatchPart
             Mark(cell, reach.Bubble, reach.Strength, isWarning: false);
         foreach (var warning in _warnings)
             for (var i = 0; i < warning.Cells.Count; i++)
-                Mark(warning.Cells[i], warning.Bubble, warning.IsCharge ? 1 : warning.Pulse(Core.CurrentTime), isWarning: true);
+                Mark(warning.Cells[i], warning.Bubble, warning.Charger != null ? 1 : warning.Pulse(Core.CurrentTime), isWarning: true);
     }
 
     /// <summary>Marks a cell that isn't flooded. Marks around a bubble under a bush or a roof would reveal it.</summary>
@@ -128,7 +128,7 @@ public sealed class DangerPart : MatchPart
             return;
         var (bubble, entries) = (warning.BurstPublicationInfo.Source?.UID, warning.BurstPublicationInfo.Entries);
         _warnings.RemoveAll(old => old.Bubble == bubble && bubble != null);
-        _warnings.Add(new Warning([.. entries.Select(burst => burst.Coordinate)], bubble, false, Core.CurrentTime, WarningTilePaintingSpeed));
+        _warnings.Add(new Warning([.. entries.Select(burst => burst.Coordinate)], bubble, null, Core.CurrentTime, WarningTilePaintingSpeed));
     }
 
     private void ShowCharge(ShowChargingSkillAreaEventData charge)
@@ -136,8 +136,9 @@ public sealed class DangerPart : MatchPart
         // A list without cells ends the charge, so it counts even if it is late.
         if (charge.AreaCoordList.Count > 0 && !View.IsRecent(charge))
             return;
-        _warnings.RemoveAll(static old => old.IsCharge);
-        _warnings.Add(new Warning(charge.AreaCoordList, null, true, 0, 0));
+        // Several people at one keyboard can charge skills at the same time.
+        _warnings.RemoveAll(old => old.Charger == charge.PlayerUID);
+        _warnings.Add(new Warning(charge.AreaCoordList, null, charge.PlayerUID, 0, 0));
     }
 
     private readonly record struct Reach(uint Bubble, float Seconds, float Age)
@@ -155,8 +156,9 @@ public sealed class DangerPart : MatchPart
     }
 
     /// <param name="Bubble">The marks disappear together with this bubble. Null for marks that belong to a skill.</param>
-    /// <param name="IsCharge">True for the area of a skill that is being charged. It doesn't pulse, because it isn't dangerous yet.</param>
-    private sealed record Warning(IReadOnlyList<StCellCoord> Cells, uint? Bubble, bool IsCharge, float Since, float Speed)
+    /// <param name="Charger">The player who charges the skill to which the area belongs. It doesn't pulse, because it isn't dangerous yet. Null for
+    /// other marks.</param>
+    private sealed record Warning(IReadOnlyList<StCellCoord> Cells, uint? Bubble, uint? Charger, float Since, float Speed)
     {
         /// <summary>Returns the strength, which begins at 0 and then goes evenly up to 1 and down again.</summary>
         public float Pulse(float time) => 1 - MathF.Abs(1 - (time - Since) * Speed / 0.4f % 2);
