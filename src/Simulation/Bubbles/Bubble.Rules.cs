@@ -72,6 +72,6 @@ public sealed partial class Bubble
         if (world.GetPlayerByUID(OwnerUID) is not { } owner)
             return;
         int skillId = owner.GetInitialSkillId(BubbleItemId);
-        owner.ProcessUsedSkill(skillId, world.CurrentTimestamp + owner.GetCoolTimeMs(skillId));
+        owner.ApplySkillCooltimeExpires(skillId, (world.CurrentTimestamp + owner.GetCoolTimeMs(skillId)).MsToSec());
     }
 }

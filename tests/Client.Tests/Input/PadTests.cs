@@ -617,7 +617,8 @@ public class PadTests
     [InlineData(0, 30, SkillCost.ECostMode.kAlternative)]
     [InlineData(0, 29, SkillCost.ECostMode.kLocked)]
     public void Money_pays_once_the_tickets_are_gone(int tickets, long money, SkillCost.ECostMode mode) =>
-        Assert.Equal(mode, new SkillCost(AimedSkill, () => tickets, () => 30, () => money).Mode);
+        Assert.Equal((mode, SkillCost.ECostMode.kNone), (new SkillCost(AimedSkill, () => tickets, () => 30, () => money).Mode,
+            new SkillCost(AimedSkill, () => tickets, () => 30, () => money) { IsPaid = () => true }.Mode));
 
     [Fact]
     public void Another_skill_on_the_button_is_free()
@@ -686,6 +687,46 @@ public class PadTests
         play.Key(Key.U);
         play.Run(0.1f);
         Assert.Equal(friend.UID, Assert.Single(play.Core.GetAllBubbles()).OwnerUID);
+    }
+
+    [Fact]
+    public void The_marks_of_a_held_skill_stay_while_others_are_used_and_follow_the_player()
+    {
+        const int Umbrella = 2003011, Dart = 2001011;
+        var keys = new GameKeys
+        {
+            Left = [Key.J], Right = [Key.L], Up = [Key.I], Down = [Key.K],
+            Bubble = [Key.U], BasicSkill1 = [Key.O], BasicSkill2 = [Key.P], SuperSkill = [Key.H],
+        };
+        var players = PlayTest.Quiet.Players.Select(player => player with { IsTraining = true, Skill1 = Umbrella, Skill2 = Dart }).ToArray();
+        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0], players[1] with { Keys = keys }, .. players.Skip(2)] });
+        StSkillDirectionData? shown = null;
+        play.Core.OnPushViewTask += task => shown = task is ShowSkillDirectionsViewTask { SkillDirectionData: var aim } ? aim
+            : task is HideSkillDirectionsViewTask ? null : shown;
+        play.Until(() => play.Me.CanUseSkill(Dart) == PlayerResultType.kSuccess);
+        var start = play.Core.Tiles.First(tile => tile.Coordinate.Y == 0 && tile.CanPass);
+        play.Core.PerformSetPlayerPosition(play.Me, start.Coordinate.Center, StFacingAngle.Up, stopped: true, ignorePass: true);
+        play.Press(Key.D2);
+        play.Run(0.7f);
+        Assert.Equal(EDirectionType.kUp, shown?.DirectionType);
+        play.Key(Key.D1);
+        play.Key(Key.O);
+        play.Run(0.3f);
+        Assert.Equal((1, 1), (UsesOf(play.Me, Umbrella), UsesOf(play.Core.Players[1], Umbrella)));
+        Assert.Equal(EDirectionType.kUp, shown?.DirectionType);
+        // Below the lowest row the dart reaches nothing.
+        play.Key(Key.Down);
+        play.Run(0.1f);
+        Assert.Null(shown);
+        play.Key(Key.Up);
+        play.Run(0.1f);
+        Assert.Equal(EDirectionType.kUp, shown?.DirectionType);
+        play.Release(Key.D2);
+        play.Run(0.1f);
+        Assert.Null(shown);
+        Assert.Equal(1, UsesOf(play.Me, Dart));
+
+        static int UsesOf(Player player, int skill) => player.PlayerSkillStatusInfos[skill].UseCount;
     }
 
     private static PlayTest Aiming(out GamePadView pad, out List<StCellCoord?> aimed)

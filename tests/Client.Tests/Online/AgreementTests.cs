@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text;
 using Kiv.Client.Match;
+using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -186,9 +187,10 @@ public sealed class AgreementTests : OnlineTest
     }
 
     [Fact]
-    public void Every_skill_gives_the_same_buffs_everywhere_and_lets_its_user_go()
+    public void Every_skill_gives_the_same_buffs_everywhere_costs_the_same_and_lets_its_user_go()
     {
         SpoilTheLine();
+        using var game = new ClientHost();
         var faults = new List<string>();
         foreach (var skill in SkillDescriptionTable.Get()!.Rows.Where(row => row.SkillAvailable
             && row.GetSkillClassType() is ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill))
@@ -198,8 +200,9 @@ public sealed class AgreementTests : OnlineTest
             skills = button == EInputType.kSuperSkillButton ? skills : skills with { BasicSkillId01 = skill.ID };
             var match = StartDuel(order => order with
             {
-                Duration = 16, Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = skills } })],
+                Duration = 20, Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = skills } })],
             });
+            GiveTickets(skill.ID, 9);
             faults.AddRange(TryOut(match, button, skill.ID).Select(fault => $"{skill.ID}: {fault}"));
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
@@ -225,7 +228,20 @@ public sealed class AgreementTests : OnlineTest
     private static string Buffs(GameCore core) => string.Join(" | ", core.Players.Select(player => $"{player.SuperSkillId}: "
         + string.Join(' ', player.AbnormalityContainers.SelectMany(buffs => buffs.Abnormalities).Select(buff => buff.BuffID).Where(id => id > 0).Order())));
 
-    private static IEnumerable<string> TryOut(WiredMatch match, EInputType button, int skillId)
+    private void GiveTickets(int skillId, int count)
+    {
+        World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Edit(skillId).Count = count);
+        DataManager.Inventory.UpdateItem(new() { item = new() { item_id = skillId, item_count = count } });
+    }
+
+    private int CountTickets(int skillId)
+    {
+        var count = 0;
+        World.Server.Run(call => count = call.Find(Ann.OpenId)!.Inventory.Count(skillId));
+        return count;
+    }
+
+    private IEnumerable<string> TryOut(WiredMatch match, EInputType button, int skillId)
     {
         var (judge, core) = (match.Judge.Core, match.Clients[0].Core!);
         var (caster, rival) = (judge.Players[0], judge.Players[1]);
@@ -240,6 +256,7 @@ public sealed class AgreementTests : OnlineTest
         BringAbout(SkillTable.GetTableRow(skillId)!.GetSkillConditionType(), match);
         var isCast = false;
         match.Clients[1].Core!.Events.RegisterEventCallback<CastedSkillEventData>(casts => isCast |= casts.CastedDataList.Any(cast => cast.SkillId == skillId));
+        var cost = button == EInputType.kSuperSkillButton ? null : new SkillPurse(core, core.MyPlayer).Charge(skillId, isFree: false);
         var isUsable = caster.CanUseSkill(skillId) == PlayerResultType.kSuccess;
         core.Events.SendEvent(new UserSkillButtonDownEventData(0, button, skillId, 0));
         match.Run(0.8);
@@ -260,6 +277,22 @@ public sealed class AgreementTests : OnlineTest
             yield return "its user is held";
         if (Vector2.Distance(caster.Position, core.MyPlayer.Position) > 0.1f)
             yield return "its user is elsewhere";
+        // The second press uses some skills again and sets others off. For the rest it comes too early.
+        for (var press = 0; press < 3; press++)
+        {
+            core.Events.SendEvent(new UserSkillButtonDownEventData(0, button, skillId, 0));
+            core.Events.SendEvent(new UserSkillButtonUpEventData(0, button, skillId, rival.TargetCoord));
+            match.Run(0.8);
+        }
+        // Skills that a vehicle or a whirlpool has replaced come back.
+        caster.RideOff();
+        caster.RemoveAllInstalledTileObject(button);
+        match.Run(1);
+        var (judged, own) = (caster.PlayerSkillStatusInfos.GetValueOrDefault(skillId), core.MyPlayer.PlayerSkillStatusInfos.GetValueOrDefault(skillId));
+        if (judged?.UseCount != own?.UseCount || judged?.CanUseAfter is { } ready && MathF.Abs(ready - own!.CanUseAfter) > 0.01f)
+            yield return $"the judge has {judged}, its user {own}";
+        if (cost != null && (CountTickets(skillId), cost.GetTicketCount()) != (9 - judged!.UseCount, 9 - judged.UseCount))
+            yield return $"{judged.UseCount} uses leave {CountTickets(skillId)} of 9 tickets, and its user sees {cost.GetTicketCount()}";
         match.UntilOver();
         foreach (var line in match.Clients.SelectMany(client => match.Disagreements(client.Core!)))
             yield return line;

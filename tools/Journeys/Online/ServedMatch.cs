@@ -26,10 +26,10 @@ internal sealed class ServedMatch
     /// <param name="player">The id of the player in slot 0. Without it, the user plays there. Otherwise the user only watches.</param>
     /// <param name="friend">A second person, who gets the last slot of the same team, or else the last slot of all.</param>
     public ServedMatch(Driver game, GameMode mode, float seconds = 20, string? player = null, ProtocolClient? friend = null, bool isIsland = false,
-        HottimeBuffInfo? buffs = null, bool isBreak = false)
+        HottimeBuffInfo? buffs = null, bool isBreak = false, int firstSkill = 2002011)
     {
         (_game, _openId) = (game, player ?? DataManager.User.ServerData.LoginID);
-        var order = Order(mode, _openId, friend?.OpenId) with { Duration = seconds, IsBreaktime = isBreak };
+        var order = Order(mode, _openId, friend?.OpenId, firstSkill) with { Duration = seconds, IsBreaktime = isBreak };
         (order.Room.is_treasure_island, order.Room.hottime_buff_info) = (isIsland, buffs);
         game.Server.Server.Run(call =>
         {
@@ -135,7 +135,7 @@ internal sealed class ServedMatch
         game.UntilStage(StageEnum.kLobby);
     }
 
-    private static MatchOrder Order(GameMode mode, string openId, string? friend)
+    private static MatchOrder Order(GameMode mode, string openId, string? friend, int firstSkill)
     {
         var (count, teams) = (mode.PlayerCount(), mode.TeamCount());
         var map = MapsTable.Get()!.Rows.First(row => row.EnableGameMode.Contains((int)mode) && LocalMatch.CountStarts(row.ID) >= count).ID;
@@ -152,7 +152,7 @@ internal sealed class ServedMatch
             var player = new MatchPlayer(row.ID, teams == 0 ? slot : slot / mode.TeamMemberCount())
             {
                 AI = person == null ? new AIPattern(1, 0, 3) : null,
-                Skills = new(row.OwnSuperSkillId, 2002011, 2003011, row.CharacterSkillId),
+                Skills = new(row.OwnSuperSkillId, firstSkill, 2003011, row.CharacterSkillId),
                 SkillLevels = DataTableWrapper.GetSkillDescriptionTableData(ESkillClassType.kSuperSkill).ToDictionary(static skill => skill.ID, _ => 1),
                 Cores = [(CoreTable.Get()!.Rows[slot].ID, 3)],
                 PetID = slot % 4 == 0 ? PetTable.Get()!.Rows[0].ID : null,

@@ -17,19 +17,20 @@ namespace Kiv.Journeys.Online;
 /// <summary>Tests unusual ways into and out of a match.</summary>
 internal static class SideRoadJourneys
 {
-    private const int Umbrella = 2003011;
+    private const int Umbrella = 2003011, RemoteBubble = 2005011;
 
     [Journey("Online")]
     private static void Pays_for_basic_skills_with_tickets_then_coins(Driver game)
     {
         ServedMatch.LogIn(game, static account =>
         {
-            account.Get<Loadout>().Skills = [2002011, Umbrella];
+            account.Get<Loadout>().Skills = [RemoteBubble, Umbrella];
+            account.Inventory.Edit(RemoteBubble).Count = 1;
             (account.Inventory.Edit(Umbrella).Count, account.Inventory.Edit(EMoneyType.kVirir.ToItemID()).Count) = (1, 4);
         });
         var ann = game.Server.AddPlayer("Ann");
         game.Stepping += ann.Update;
-        var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 180, friend: ann);
+        var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 180, friend: ann, firstSkill: RemoteBubble);
         game.Until(() => ann.Flavor == "pvp");
         ann.Succeed<SCMatchInitData>(new CSMatchInitData());
         ann.Send(new CSMatchLoadingComplete { progress = 100 });
@@ -37,27 +38,36 @@ internal static class SideRoadJourneys
         game.Until(() => ann.Inbox.OfType<SCMatchPing>().Any());
         ann.Send(new CSMatchChangeUserController());
 
+        WaitFor(RemoteBubble);
+        game.Key(Key.D1);
+        game.Until(static () => ServedMatch.Core.GetAllBubbles().Count == 1);
         Use("a ticket", tickets: 0, coins: 4);
         Use("coins", tickets: 0, coins: 1);
+        // Setting the bubble off is free, so it works without a ticket and with too few coins. The umbrella keeps the water off.
+        game.Key(Key.D1);
+        game.Until(static () => ServedMatch.Core.GetAllBubbles().Count == 0, atMost: 1);
         Use("nothing left", tickets: 0, coins: 1);
         IRemoteGameCoreServerHandler session = KivGameServerManager.Instance;
         session.SendReliableMessage(MessageType.cs_match_use_skill, new CSMatchUseSkill { skill_id = Umbrella }, null);
         game.Run(0.5f);
-        game.Equal(2, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
+        game.Equal(2, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use is { id: 0, skill_id: Umbrella }));
 
         // With this token from the pass, skills cost nothing.
         game.WithAccount(static account => account.With((int)EBubblePassIds.kFreePassToken, 60));
         session.SendReliableMessage(MessageType.cs_match_use_skill, new CSMatchUseSkill { skill_id = Umbrella }, null);
         game.Run(0.5f);
-        game.Equal(3, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
+        game.Equal(3, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use is { id: 0, skill_id: Umbrella }));
 
         KivGameServerManager.Instance.SendCSQuitMatch();
         game.Until(static () => ServedMatch.Shown!.End != null);
         game.Equal((0, 1L), (DataManager.Inventory.GetSkillCount(Umbrella), DataManager.User.ServerData.Virir.Value));
 
+        void WaitFor(int skill) =>
+            game.Until(() => ServedMatch.Core.MyPlayer!.TryGetSkillAvailability(skill, out _, out var ratio) && ratio >= 1, atMost: 60);
+
         void Use(string picture, int tickets, int coins)
         {
-            game.Until(static () => ServedMatch.Core.MyPlayer!.TryGetSkillAvailability(Umbrella, out _, out var ratio) && ratio >= 1, atMost: 60);
+            WaitFor(Umbrella);
             game.Run(0.5f);
             game.Shot($"pays with {picture}");
             game.Key(Key.D2);
