@@ -81,6 +81,16 @@ public class BubbleMatchTests
         Assert.Empty(match.Core.GetTileObjects<TileObject>());
     }
 
+    [Fact]
+    public void What_is_left_of_a_crushed_fort_breaks_piece_by_piece()
+    {
+        var match = TestMatch.On("A....\n.@&&.");
+        match.Core.RemoveAllTileObjects(TestMatch.Cell(1, 0));
+        match.AddBubble('A', TestMatch.Cell(4, 0), power: 1, fuse: 0.2f);
+        match.Run(0.4f);
+        Assert.Equal(TestMatch.Cell(2, 0), Assert.Single(match.Core.GetTileObjects<TileObject>()).Coordinate);
+    }
+
     [Theory]
     [InlineData("A...o.....#.B", "A........o#.B")]
     [InlineData("A.o..B", "A...oB")]

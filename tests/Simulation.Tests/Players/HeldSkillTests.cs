@@ -1,3 +1,5 @@
+using Kiv.Common;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
@@ -38,6 +40,24 @@ public class HeldSkillTests
         Assert.Equal(uses, $"{UsesOf(first)} {UsesOf(second)}");
 
         int UsesOf(int skill) => player.PlayerSkillStatusInfos.GetValueOrDefault(skill)?.UseCount ?? 0;
+    }
+
+    /// <summary>A new skill can arrive while the player charges the old one: by an airplane, or with a vehicle. The release then names the new one.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_player_whose_charged_skill_is_replaced_can_walk(bool comesWithVehicle)
+    {
+        const int Cloudburst = 1004011, Ostrich = 3058;
+        var match = TestMatch.On("A......").Equip('A', Cloudburst).PressSkill('A', isReleased: false).Run(0.3f);
+        var player = match['A'];
+        Assert.True(player.IsCharging(Cloudburst));
+        if (comesWithVehicle)
+            player.SetVehicle(Vehicle.Create(ItemObject.GetVehicleID(Ostrich), Ostrich, invokedSkillId: 0));
+        else
+            match.Core.ReplaceSuperSkill(player, 1006011);
+        match.Run(0.5f).Hold('A', EDirectionType.kRight).Run(1);
+        Assert.Equal((false, true), (player.IsCharging(Cloudburst), player.TargetCoord.X > 1));
     }
 
     private static void Do(TestMatch match, string deed)

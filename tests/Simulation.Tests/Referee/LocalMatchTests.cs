@@ -413,6 +413,17 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void In_tag_who_is_caught_in_the_air_lands()
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        Run(match, 1);
+        foreach (var player in match.Core.Players)
+            player.SetVehicle(Vehicle.Create(vehicleId: 2, itemId: 0, invokedSkillId: 0));
+        Run(match, 8);
+        Assert.All(match.Core.Players, player => Assert.NotEqual(player.HasZombiePolymorphBuff, player.Riding.IsFlyingVehicle));
+    }
+
+    [Fact]
     public void In_tag_players_who_are_trapped_when_the_hunt_begins_take_part_in_it()
     {
         using var match = Create(GameMode.GM_21_ZOMBIE);

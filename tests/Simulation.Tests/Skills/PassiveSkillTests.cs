@@ -64,6 +64,7 @@ public class PassiveSkillTests
     [InlineData(1012011, 'A', 1)]
     [InlineData(1014011, 'A', 1)]
     [InlineData(1014011, 'B', 0)]
+    [InlineData(1029011, 'A', 1)]
     public void The_steps_of_a_skill_count_as_one_use(int skill, char counter, int uses)
     {
         var match = TestMatch.On("A....B...");

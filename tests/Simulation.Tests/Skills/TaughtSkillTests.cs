@@ -32,6 +32,7 @@ public class TaughtSkillTests
         {
             Before = m => m.Core.AppendBuffs(m['B'], 0, EBuffGoodness.kNeutral, 9, 0, EBuffType.kShield),
         },
+        ["guided drop finds a carrier"] = new(1014011, "A...B...C", 3.9f, m => Trapped(m) == "B") { Before = m => m['B'].SetFlag(true) },
         ["cyclone bursts"] = new(1015011, "..B\nA..", 0.3f, m => Trapped(m) == "B") { Before = m => m.AddBubble('B', new(2, 0), 1, fuse: 9) },
         ["cyclone touches"] = new(1015011, "F.A.B", 0.3f, m => Trapped(m) == "" && m['B'].State is Player.PlayerDeadState) { Traps = "BF" },
         ["toad"] = new(1016011, "A.#..", 1, m => X(m.Hold('A', kRight).Run(2), 'A') == 4),
@@ -89,6 +90,31 @@ public class TaughtSkillTests
         if (played.Aim is { } column)
             match.Run(played.Charge).Core.Events.SendEvent(new UserSkillButtonUpEventData(1, EInputType.kSuperSkillButton, played.Skill, new(column, 0)));
         Assert.True(played.IsDone(match.Run(played.Seconds)), match.ToString());
+    }
+
+    [Theory]
+    [InlineData(1006011)]
+    [InlineData(1102011)]
+    public void A_wall_of_sand_stops_water_that_a_skill_sends_and_stays(int skill)
+    {
+        const int SandWall = 1002011;
+        var match = TestMatch.On("A..........B").Equip('A', SandWall).Equip('B', skill);
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        match['B'].SetFacingAngleForce(StFacingAngle.Left);
+        match.PressSkill('A').Run(0.5f).PressSkill('B').Run(1);
+        Assert.Equal(("", 5), (Trapped(match), match.Core.GetTileObjects<SkillWallObject>().Count()));
+        Assert.Empty(match.Run(4).Core.GetTileObjects<SkillWallObject>());
+    }
+
+    /// <summary>Otherwise each press would count as a use, although it does nothing.</summary>
+    [Theory]
+    [InlineData(2005011, 1027011)]
+    [InlineData(1027011, 2005011)]
+    public void A_skill_sets_off_only_its_own_bubble(int first, int second)
+    {
+        var match = TestMatch.On("A....").Equip('A', first).PressSkill('A').Run(0.1f).Equip('A', second);
+        Assert.Equal(PlayerResultType.kUnacceptableState, match['A'].CanUseSkill(second));
+        Assert.Equal((true, false), (match['A'].SetsOffBubble(first), match['A'].SetsOffBubble(second)));
     }
 
     [Theory]
