@@ -225,6 +225,40 @@ public sealed class AgreementTests : OnlineTest
         Assert.All(match.Clients, client => Assert.Equal(Buffs(judge), Buffs(client.Core!)));
     }
 
+    /// <summary>
+    /// The server has cut the skill before its next step, but by the client's clock the first step was already over. So the client waits for
+    /// the next one.
+    /// </summary>
+    [Fact]
+    public void A_heat_wave_at_the_end_of_a_wind_up_holds_nobody()
+    {
+        const int HushHush = 1011011, HeatWave = 1028011;
+        World.Network.Latency = TimeSpan.FromMilliseconds(50);
+        var match = StartDuel(order => order with
+        {
+            Seats = [.. order.Seats.Select(seat => seat with
+            {
+                Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(seat.Slot == 0 ? HushHush : HeatWave, 0, 0, 0) },
+            })],
+        });
+        var (judge, me) = (match.Judge.Core, match.Clients[0].Core!.MyPlayer!);
+        match.Until(() => judge.Players.TrueForAll(player => player.CanUseSkill(player.SuperSkillId) == PlayerResultType.kSuccess));
+        judge.PerformSetPlayerPosition(judge.Players[1], me.Position, StFacingAngle.Down, stopped: true, ignorePass: true);
+        match.Run(0.3);
+        Press(match.Clients[0].Core!);
+        match.Run(14 / 60.0);
+        Press(match.Clients[1].Core!);
+        match.Run(2);
+        Assert.Equal((true, false), (me.CanMove, judge.Players[1].HasSilenceBuff));
+
+        static void Press(GameCore core)
+        {
+            var me = core.MyPlayer!;
+            core.Events.SendEvent(new UserSkillButtonDownEventData(me.UID, EInputType.kSuperSkillButton, me.SuperSkillId, 0));
+            core.Events.SendEvent(new UserSkillButtonUpEventData(me.UID, EInputType.kSuperSkillButton, me.SuperSkillId, null));
+        }
+    }
+
     private static string Buffs(GameCore core) => string.Join(" | ", core.Players.Select(player => $"{player.SuperSkillId}: "
         + string.Join(' ', player.AbnormalityContainers.SelectMany(buffs => buffs.Abnormalities).Select(buff => buff.BuffID).Where(id => id > 0).Order())));
 
