@@ -5,6 +5,7 @@ using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
@@ -257,6 +258,30 @@ public sealed class AgreementTests : OnlineTest
             core.Events.SendEvent(new UserSkillButtonDownEventData(me.UID, EInputType.kSuperSkillButton, me.SuperSkillId, 0));
             core.Events.SendEvent(new UserSkillButtonUpEventData(me.UID, EInputType.kSuperSkillButton, me.SuperSkillId, null));
         }
+    }
+
+    /// <summary>The client's run ends a moment before the judge's, so it asks for the warp while the judge is just granting it.</summary>
+    [Fact]
+    public void Who_runs_onto_a_swirl_at_the_edge_comes_out_at_its_exit()
+    {
+        const int SeaWrecks = 13, Stampede = 1012011;
+        var match = StartDuel(order =>
+        {
+            (order.Room.map_id, order.Room.map_hash) = (SeaWrecks, MatchMaps.HashOf(SeaWrecks));
+            var skills = GameCore.StSkillConfig.CreateForTraining(Stampede, 0, 0, 0);
+            return order with { Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = skills } })] };
+        });
+        var (judge, core) = (match.Judge.Core, match.Clients[0].Core!);
+        for (var row = 0; row < judge.Height; row++)
+            judge.RemoveAllTileObjects(new(7, row));
+        match.Until(() => judge.Players[0].CanUseSkill(Stampede) == PlayerResultType.kSuccess);
+        judge.PerformSetPlayerPosition(judge.Players[0], new Vector2(7.5f, 3.5f), StFacingAngle.Down, stopped: true, ignorePass: true);
+        match.Run(0.5);
+        core.MyPlayer!.SetFacingAngleForce(StFacingAngle.Down);
+        core.Events.SendEvent(new UserSkillButtonDownEventData(0, EInputType.kSuperSkillButton, Stampede, 0));
+        core.Events.SendEvent(new UserSkillButtonUpEventData(0, EInputType.kSuperSkillButton, Stampede, null));
+        match.Run(4);
+        Assert.Equal((9, 9), (judge.Players[0].TargetCoord.X, core.MyPlayer.TargetCoord.X));
     }
 
     private static string Buffs(GameCore core) => string.Join(" | ", core.Players.Select(player => $"{player.SuperSkillId}: "
