@@ -69,7 +69,7 @@ public sealed class MatchViewTests
     }
 
     [Fact]
-    public void On_a_shared_screen_bushes_and_capes_hide_nobody()
+    public void On_a_shared_screen_bushes_capes_and_smoke_hide_nobody()
     {
         const int Cape = 1021012;
         using var match = new ViewedMatch(Hedge, 0, 1);
@@ -83,6 +83,10 @@ public sealed class MatchViewTests
         match.Core.Events.SendEvent(new EffectOfSkillEventData(1, Cape, 1, match[1].Player.TargetCoord, ScopeAreaData.EmptyAreaData));
         match.Run(0.5f);
         Assert.Equal((false, true), (match[1].IsVisible, shared.Players.Find(1)!.IsVisible));
+        match.Core.PushViewTask(new PlayerViewSmokeShowTask(0, match.Core.CurrentTimestamp));
+        match.Run(0.5f);
+        var far = match[0].Player.Position + new Vector2(4, 0);
+        Assert.Equal((false, true), (match.View.Fog.Shows(far), shared.Fog.Shows(far)));
     }
 
     /// <summary>The second player holds an umbrella, and then disguises as a box.</summary>

@@ -126,6 +126,8 @@ internal static class PlayJourneys
         match.WaitForStart();
         game.Pad(PadButton.West);
         game.Key(Key.Left);
+        game.Tell(new PadConnectionEvent(1, IsConnected: true));
+        game.Tell(new PadConnectionEvent(1, IsConnected: false));
         game.Check(game.Host.Input.UsesPad, "the buttons keep the names of the user's pad");
         game.Run(0.5f);
         game.Shot("two people with arrows");

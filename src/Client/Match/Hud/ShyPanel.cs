@@ -111,7 +111,7 @@ public sealed class MatchBehindPanels : BoardBehindPanels
             {
                 Add(camera, player.Motion.Position, Radius);
                 Add(camera, player.Motion.Position + Head, Radius);
-                if (player.Player.IsMe)
+                if (player.IsWatched)
                     Add(camera, player.Motion.Position + Arrow, Radius);
                 else if (!player.Sign.IsShown)
                     continue;

@@ -191,7 +191,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
             model.Active.Value = true;
             model.TeamBg.ColorValue = Pictures.TeamColor(Token.TeamColorData.ColorOfTeam(duo.Key));
             model.RankLabel.Value = GetRank(duo.First()) is > 0 and var rank ? $"{rank}" : "?";
-            model.MeMarkActive.Value = duo.Any(static player => player.IsMe);
+            model.MeMarkActive.Value = duo.Any(Token.View.IsPlayedHere);
             model.PlayerSlots.Value = CreateRows(duo.Take(2));
         }
     }
@@ -245,7 +245,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
             Score = _result.PlayerScores.GetValueOrDefault(player.UID),
             WinBonusScore = hasBonus ? _result.PlayerWinBonusScores.GetValueOrDefault(player.UID) : 0,
             CharacterID = player.CharacterType,
-            IsMe = player.IsMe,
+            IsMe = Token.View.IsPlayedHere(player),
             ColorIndex = Token.GetColor(player),
             Counted = new ModeGoal(Core).Counted,
         }),

@@ -84,7 +84,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         entry.Ranking.Value = $"{Core.GetScorePlace(player)}";
         entry.Nickname.Value = Token.GetName(player);
         entry.Score.Value = $"{Core.GetUserScore(player.UID)}";
-        entry.IsMe.Value = player.IsMe;
+        entry.IsMe.Value = Token.View.IsPlayedHere(player);
         (entry.Nickname.ColorValue, entry.Nickname.OutlineColorValue) = Pictures.NameColors(_nameColor, color);
         entry.CharacterIcon.Value = Pictures.Head(player.CharacterType, color);
         entry.Frame.ColorValue = Pictures.TeamColor(color);
