@@ -120,7 +120,7 @@ internal static class SearchJourneys
             game.Until(static () => SearchState == kSelectMode, atMost: 16);
         }
         game.Click("Lobby/Play");
-        game.See("you only meet friends and computer players");
+        game.See("you will only meet friends and computer players");
         game.Run(0.5f);
         game.Shot("kept apart");
         game.Until(() => game.IsShown(UISlotType.kMatchingConfirm));
