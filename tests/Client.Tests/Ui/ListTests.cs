@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Driving;
 using Xunit;
 
 namespace Kiv.Client.Tests.Ui;
@@ -72,6 +73,50 @@ public sealed class ListTests : IDisposable
         ((Record)model.List.Value![1]).Text = "changed";
         model.List.RefreshVisibleItemViews();
         Assert.StartsWith("0 changed 2", Seen(view));
+    }
+
+    [Fact]
+    public void A_click_on_a_row_counts_unless_the_row_gets_another_record()
+    {
+        var (model, view) = Open("200x200", "", "rows/button");
+        model.List.Value = Records(2);
+        var clicks = 0;
+        foreach (var button in view.Object.FindAll<JOVButton>())
+            button.Clicked += () => clicks++;
+        Assert.Equal(1, ClicksDuring(() => model.List.Add(new Record("new"), keepPosition: false)));
+        Assert.Equal(1, ClicksDuring(() => model.List.Value = [.. model.List.Value!]));
+        Assert.Equal(1, ClicksDuring(() => model.List.SetValueExtension(Skills(), new StRefreshConfig(KeepPosition: true)), Skills()));
+        Assert.Equal(0, ClicksDuring(() => model.List.Value = Records(2)));
+
+        int ClicksDuring(Action change, List<JOVScrollItemData>? before = null)
+        {
+            if (before != null)
+                model.List.Value = before;
+            clicks = 0;
+            // The second press of a double click must not count as one.
+            _test.Run(1);
+            _test.MovePointer(Looks.AreaOf(view.ActiveItemViews.First().Object).Center);
+            _test.PressPointer();
+            change();
+            _test.Release();
+            return clicks;
+        }
+
+        // The screen has made new records for the same things.
+        static List<JOVScrollItemData> Skills() => [.. Enumerable.Range(0, 2).Select(static i => new Record($"{i}") { ContentsItemId = i + 1 })];
+    }
+
+    [Fact]
+    public void Rows_leave_only_when_their_last_edge_has_left()
+    {
+        var (model, view) = Open("200x200 margin=8");
+        model.List.Value = Records(20);
+        view.ScrollPosition = 57;
+        Assert.Equal(("0", 1), (FirstText(), view.StartDataIndex));
+        view.ScrollPosition = 59;
+        Assert.Equal(("1", 1), (FirstText(), view.StartDataIndex));
+
+        string FirstText() => ((RowItem)view.ActiveItemViews.First()).Text.Text;
     }
 
     [Fact]
@@ -241,5 +286,6 @@ public sealed class ListTests : IDisposable
 
     private static List<JOVScrollItemData> Records(int count) => [.. Enumerable.Range(0, count).Select(static i => new Record($"{i}"))];
 
-    private static string Seen(JOVScrollView view) => string.Join(' ', view.ActiveItemViews.Select(static row => ((RowItem)row).Text.Text));
+    private static string Seen(JOVScrollView view) => string.Join(' ', view.ActiveItemViews
+        .Where(row => row.DataIndex >= view.StartDataIndex && row.DataIndex <= view.EndDataIndex).Select(static row => ((RowItem)row).Text.Text));
 }

@@ -25,6 +25,9 @@ public abstract class JOVScrollItem : Component
 
     public int DataIndex { get; internal set; }
 
+    /// <summary>The record that the row has shown last.</summary>
+    internal JOVScrollItemData? Record { get; set; }
+
     /// <summary>False while the row isn't in use.</summary>
     public bool Active { get; internal set; }
 

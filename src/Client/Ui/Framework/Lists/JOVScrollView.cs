@@ -111,10 +111,13 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     public float ScrollSize => _geometry.ScrollLength;
     public float ScrollRectSize => Scroller.Rect.Size[Axis];
     public bool IsScrolling => Scroller.Velocity[Axis] != 0;
-    public int StartDataIndex => _active.Count == 0 ? 0 : _active[0].Item.DataIndex;
-    public int EndDataIndex => _active.Count == 0 ? 0 : _active[^1].Item.DataIndex;
 
-    /// <summary>The rows in use, in the order of their records.</summary>
+    /// <summary>The first record in the view. A part of the row before it may still be visible in the margin.</summary>
+    public int StartDataIndex => IndexOf(_geometry.GetVisible(_position).First);
+
+    public int EndDataIndex => IndexOf(_geometry.GetVisible(_position).Last);
+
+    /// <summary>The rows in use, in the order of their records. The first and the last may lie in the margin.</summary>
     public IEnumerable<JOVScrollItem> ActiveItemViews => _active.Select(static cell => cell.Item);
 
     /// <summary>The distance from the start of the content to the start of the view.</summary>
@@ -134,6 +137,8 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
 
     private bool NeedsBar => ScrollbarVisibilityOption == EScrollbarVisibility.kAlways
         || ScrollbarVisibilityOption == EScrollbarVisibility.kOnlyIfNeeded && _geometry.CanScroll && !UseLoop;
+
+    private (int First, int Last) VisibleCells => _geometry.GetVisible(_position, Margin);
 
     private int Axis => ScrollDirection == EScrollDirection.kHorizontal ? 0 : 1;
 
@@ -188,7 +193,9 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         field.OnChangedExtensionEvent = (_, config) => Reload(config.KeepPosition);
         field.OnDataAppended = (_, keepPosition) =>
         {
-            Reload(keepPosition);
+            if (!keepPosition)
+                Scroller.Stop();
+            ShowData(keepPosition: true);
             if (!keepPosition)
                 ScrollPosition = float.MaxValue;
         };
@@ -225,7 +232,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
             Resize(keepPosition: true);
             return;
         }
-        var (first, last) = _geometry.GetVisible(_position);
+        var (first, last) = VisibleCells;
         for (var i = _active.Count - 1; i >= 0; i--)
         {
             if (_active[i].Cell >= first && _active[i].Cell <= last)
@@ -314,7 +321,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         // The new rows have their places only after this frame.
         Observable.NextFrame().Subscribe(_ =>
         {
-            if (Object.IsAlive() && ActiveItemViews.FirstOrDefault()?.Object.Find<Selectable>() is { } first)
+            if (Object.IsAlive() && ActiveItemViews.FirstOrDefault(row => row.DataIndex == StartDataIndex)?.Object.Find<Selectable>() is { } first)
                 EventSystem.Current?.LeadOn(first.Object);
         });
 
@@ -339,12 +346,37 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         ShowData(keepPosition);
     }
 
+    private int IndexOf(int cell) => _active.Count == 0 || NumberOfItems == 0 ? 0 : cell % NumberOfItems;
+
     private void ShowData(bool keepPosition)
     {
         _hasData = true;
-        RecycleAllItems();
+        RecycleItemsOfOthers();
+        (int, JOVScrollItem Item)[] kept = [.. _active];
         UiLayout.Settle(Scroller.Rect);
         Resize(keepPosition);
+        foreach (var (_, item) in kept)
+            if (item.Active && item.DataIndex < NumberOfItems)
+                Refresh(item, item.DataIndex);
+    }
+
+    /// <summary>
+    /// Frees the rows whose place now has another record. All others stay active. Otherwise, a click that is in progress would be lost, and
+    /// the row under the mouse wouldn't look like it any more.
+    /// </summary>
+    private void RecycleItemsOfOthers()
+    {
+        for (var i = _active.Count - 1; i >= 0; i--)
+        {
+            var (cell, item) = _active[i];
+            if (!UseLoop && cell < NumberOfItems && IsSame(item.Record, DataListField!.Value![cell]))
+                continue;
+            Recycle(item);
+            _active.RemoveAt(i);
+        }
+
+        static bool IsSame(JOVScrollItemData? old, JOVScrollItemData record) => old == record
+            || old?.GetType() == record.GetType() && record.ContentsItemId != 0 && old.ContentsItemId == record.ContentsItemId;
     }
 
     private void OnScrolled(Vector2 normalized)
@@ -368,7 +400,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
 
     private void RefreshActive()
     {
-        var (first, last) = _geometry.GetVisible(_position);
+        var (first, last) = VisibleCells;
         if (_geometry.Records != NumberOfItems || _active.Count != last - first + 1 || _active.Count > 0 && _active[0].Cell != first)
             ResetVisibleItemViews();
     }
@@ -446,12 +478,17 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         Place(item, cell);
         item.Object.SetParent(Container.Object, keepWorld: false);
         item.Object.ActiveSelf = true;
+        Refresh(item, dataIndex);
+        return item;
+    }
+
+    private void Refresh(JOVScrollItem item, int dataIndex)
+    {
         // The row already has the record's new index, but the record itself keeps its old indexes until the row has been refreshed.
-        var record = DataListField!.Value![dataIndex];
+        var record = item.Record = DataListField!.Value![dataIndex];
         item.DataIndex = dataIndex;
         item.RefreshItemView(record);
         (record.DataIndex, record.ViewIndex) = (dataIndex, item.ViewIndex);
-        return item;
     }
 
     private JOVScrollItem CreateItem()
@@ -498,7 +535,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     private void Recycle(JOVScrollItem item)
     {
         item.Object.SetParent(_recycler, keepWorld: false);
-        (item.DataIndex, item.Active) = (0, false);
+        (item.DataIndex, item.Record, item.Active) = (0, null, false);
         _recycled.Add(item);
     }
 

@@ -52,12 +52,13 @@ internal readonly record struct ListGeometry
     /// <summary>The last possible scroll position. It is the end of the list, but never after the start of the last line.</summary>
     public float LastPosition => Math.Min(ScrollLength, GetStart(Cells - 1));
 
-    public (int First, int Last) GetVisible(float position)
+    /// <param name="margin">How far cells are visible beyond both ends of the view.</param>
+    public (int First, int Last) GetVisible(float position, float margin = 0)
     {
         if (Cells == 0)
             return (0, -1);
         if (!CanScroll)
             return (0, Cells - 1);
-        return (GetCellAt(position + 0.01f), Math.Min(Cells, GetCellAt(position + View) + PerLine) - 1);
+        return (GetCellAt(position - margin + 0.01f), Math.Min(Cells, GetCellAt(position + View + margin) + PerLine) - 1);
     }
 }
