@@ -4,6 +4,7 @@ using Kiv.Client.Figures;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Templates;
+using Kiv.Engine.Text;
 using R3;
 
 namespace Kiv.Client.Launch;
@@ -79,6 +80,7 @@ public sealed partial class GameStageLaunch : GameStage
             SoundClipController.Purge();
             BannedWordManager.Purge();
             JOVDefaultControls.ReleaseAllFonts();
+            Fonts.LoadFiles();
             MeshesStorage.Instance.DestroyStoredMeshes();
         }
         _wasEntered = true;

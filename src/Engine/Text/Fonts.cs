@@ -29,6 +29,9 @@ public static class Fonts
     /// <summary>The current language of the game, such as "en" or "zh-Hans".</summary>
     public static string Language { get; private set; } = "en";
 
+    /// <summary>How often the font files were unloaded. Texts that are older than that need new letters.</summary>
+    internal static int Releases { get; private set; }
+
     /// <param name="language">Such as "en" or "zh-Hans".</param>
     /// <param name="file">The name of the font file for this language. If it exists, it is searched first for every character.</param>
     public static void Speak(string language, string file = "")
@@ -48,12 +51,22 @@ public static class Fonts
                 FindOwn(weight);
     }
 
+    /// <summary>
+    /// Loads the fonts of all other letters. Otherwise the first of these letters would stop the game for several frames.
+    /// </summary>
+    public static void LoadFiles()
+    {
+        foreach (var path in _resources?.PathsBelow(Folder) ?? [])
+            _resources!.Load<FontFile>(path);
+    }
+
     /// <summary>Unloads all font files. Each of them is read again when a text next needs it.</summary>
     public static void Release()
     {
         foreach (var path in _resources?.PathsBelow(Folder) ?? [])
             _resources!.Unload<FontFile>(path);
         Forget();
+        Releases++;
     }
 
     /// <summary>Loads the other fonts from these resources, and again after a patch has changed the files.</summary>

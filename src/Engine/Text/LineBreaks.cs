@@ -3,13 +3,16 @@ using Icu;
 namespace Kiv.Engine.Text;
 
 /// <summary>Finds the places at which a line can end.</summary>
-internal static class LineBreaks
+public static class LineBreaks
 {
     private static Func<string, IEnumerable<int>>? _findPlaces;
     private static bool _isMissing;
 
+    /// <summary>Opens the dictionary before its first use. Can be called on any thread.</summary>
+    public static void Prepare() => Open();
+
     /// <summary>Sets <paramref name="allowed"/>[i] to true if a new line can begin with character i.</summary>
-    public static void Find(string text, Span<bool> allowed)
+    internal static void Find(string text, Span<bool> allowed)
     {
         allowed.Clear();
         if (!HasOnlySimpleLetters(text) && FindWithDictionary(text, allowed))
@@ -30,21 +33,31 @@ internal static class LineBreaks
     /// <summary>Thai has no spaces between words. The words are found with a dictionary of the system's ICU library.</summary>
     private static bool FindWithDictionary(string text, Span<bool> allowed)
     {
-        if (_isMissing)
+        if (Open() is not { } find)
             return false;
+        foreach (var boundary in find(text))
+            if (boundary > 0 && boundary < text.Length && !BelongTogether(text[boundary - 1], text[boundary]))
+                allowed[boundary] = true;
+        return true;
+    }
+
+    /// <summary>Returns null if the system has no such library.</summary>
+    private static Func<string, IEnumerable<int>>? Open()
+    {
+        if (_isMissing || _findPlaces != null)
+            return _findPlaces;
         try
         {
-            _findPlaces ??= OperatingSystem.IsWindows() ? new WindowsWords("th").Find : OpenDictionary();
-            foreach (var boundary in _findPlaces(text))
-                if (boundary > 0 && boundary < text.Length && !BelongTogether(text[boundary - 1], text[boundary]))
-                    allowed[boundary] = true;
-            return true;
+            Func<string, IEnumerable<int>> find = OperatingSystem.IsWindows() ? new WindowsWords("th").Find : OpenDictionary();
+            // The library reads the dictionary only when it finds the first Thai letters.
+            _ = find("กก").Count();
+            return _findPlaces = find;
         }
         catch (Exception error) when (error is FileLoadException or DllNotFoundException or TypeInitializationException or EntryPointNotFoundException
             or InvalidOperationException)
         {
             _isMissing = true;
-            return false;
+            return null;
         }
     }
 

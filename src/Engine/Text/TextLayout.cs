@@ -33,6 +33,7 @@ public sealed class TextLayout
     private bool _isEven;
     private Vector2 _size;
     private bool _isStale = true;
+    private int _fontReleases;
     private bool _cutsWords;
 
     public string Text
@@ -180,9 +181,9 @@ public sealed class TextLayout
 
     private void Refresh()
     {
-        if (!_isStale)
+        if (!_isStale && _fontReleases == Fonts.Releases)
             return;
-        _isStale = false;
+        (_isStale, _fontReleases) = (false, Fonts.Releases);
         if (_markup)
             _plain = TextMarkup.Parse(_text, _style, _spans);
         else

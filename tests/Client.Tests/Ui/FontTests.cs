@@ -31,6 +31,16 @@ public sealed class FontTests : IDisposable
     }
 
     [Fact]
+    public void Texts_survive_the_release_of_their_fonts()
+    {
+        var text = UiRect.Create("Text", null).Object.Add<Label>();
+        (text.Text, text.Font) = ("한글 ไทย 水球", JOVDefaultControls.GetDefaultFont(I18N.Localization.kKorean));
+        var width = text.GetLayout().Size.X;
+        JOVDefaultControls.ReleaseAllFonts();
+        Assert.Equal(width, text.GetLayout().Size.X, 0.5f);
+    }
+
+    [Fact]
     public void The_written_text_has_its_own_corners()
     {
         var text = UiRect.Create("Text", null).Object.Add<Label>();

@@ -6,6 +6,7 @@ using Kiv.Client.Match;
 using Kiv.Client.Platform;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
+using Kiv.Engine.Text;
 using Kiv.Simulation.World;
 
 namespace Kiv.Client.Launch;
@@ -60,10 +61,11 @@ public static class Warmup
         var hasSplash = LauncherStartup.Instance.IsHeld;
         if (!hasSplash)
             yield return Wait.Until(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby);
-        Action[] preparations = hasSplash ? [PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [];
+        Action[] preparations = hasSplash ? [LineBreaks.Prepare, PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [];
         var workers = Task.WhenAll(preparations.Select(OnOwnThread));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
         using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());
+        Fonts.LoadFiles();
         foreach (var path in LoadedFolders.SelectMany(host.Resources.PathsBelow))
         {
             if (Stopwatch.GetElapsedTime(start) > share)
