@@ -14,12 +14,16 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 {
     private const float BlinkTime = 0.5f, DoubleClickTime = 0.4f;
 
+    /// <summary>The time in seconds that a player needs to notice the text that a window suggests.</summary>
+    private const double TimeToRead = 1;
+
     private static long _submittedIn = -1;
 
     private readonly TextEditor _editor = new();
     private string _composition = "";
     private int _caretInComposition;
     private double _blinkStart, _pressedAt = double.NegativeInfinity;
+    private double _heedsEnterFrom = double.NegativeInfinity;
     private long _activatedIn = -1;
     private Label? _label;
     private Image? _caret;
@@ -268,6 +272,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             _wantsCursor = false;
             EventSystem.Current?.Select(Object);
             StartTyping();
+            _heedsEnterFrom = Host.Clock.UnscaledTime + TimeToRead;
         }
         // The field may be disabled while the player is typing.
         if (!Interactable)
@@ -356,6 +361,11 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
                 ShowText();
                 break;
             case KeyEvent { Key: Key.Return or Key.KeypadEnter, IsRepeat: true } when !IsMultiLine:
+                break;
+            // The player may go on pressing Enter for what was there before the window. That must not accept the suggested text.
+            case KeyEvent { Key: Key.Return or Key.KeypadEnter, IsDown: true }
+                when _isOffered && !IsMultiLine && Text.Length > 0 && Host.Clock.UnscaledTime < _heedsEnterFrom:
+                _heedsEnterFrom = Host.Clock.UnscaledTime + TimeToRead;
                 break;
             case KeyEvent { IsDown: true } key when _composition.Length == 0:
                 Press(key.Key, key.WithShift, key.WithControl);

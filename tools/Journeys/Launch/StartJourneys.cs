@@ -21,6 +21,12 @@ internal static class StartJourneys
         game.Server.AddPlayer("Taken");
         game.Launch();
         game.See(UISlotType.kLogin_SignUp);
+        for (var presses = 0; presses < 6; presses++)
+        {
+            game.Key(Engine.Input.Key.Return);
+            game.Run(0.3f);
+        }
+        game.Check(game.IsShown(UISlotType.kLogin_SignUp) && !KivGameServerManager.Instance.IsWaitingReply, "a player who hurries still chooses a name");
         game.Run(1);
         game.Shot("suggested name");
         var suggested = game.Find("SignUp/InputName").Text;
