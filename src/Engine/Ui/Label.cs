@@ -239,8 +239,8 @@ public class Label : Graphic, ILayoutSource
                 SetScale(percent / 100f);
             return;
         }
-        // A player's name is a single word, so it stays on one line.
-        var isName = !RichText && _text.Length <= LongestName && !_text.Contains(' ');
+        // A player's name is a single word, so it stays on one line. So does a number, such as the player's money.
+        var isName = _text.Length <= LongestName && !_text.Contains(' ') && (!RichText || _text.All(char.IsAsciiDigit));
         var scale = Math.Max(isName ? SmallestOfTwoLines : SmallestFit, width / _layout.Size.X);
         SetScale(scale);
         if (isName || Fits(width))

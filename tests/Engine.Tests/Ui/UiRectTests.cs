@@ -47,6 +47,8 @@ public sealed class UiRectTests : IDisposable
         (label.RichText, label.Text) = (false, "Whale2191");
         Assert.Single(label.GetLayout().Lines);
         Assert.False(label.IsCut);
+        (label.RichText, label.Text) = (true, "88888888");
+        Assert.Single(label.GetLayout().Lines);
         var greeting = _test.Add("Greeting", Vector2.Zero, new Vector2(140, 40)).Object.Add<Label>();
         (greeting.FontSize, greeting.Overflow, greeting.RichText, greeting.Text) = (20, TextOverflow.Fit, false, "你好朋友我们一起去海边玩水球吧明天见");
         Assert.Equal(2, greeting.GetLayout().Lines.Count);
