@@ -10,15 +10,30 @@ public static partial class UISceneManager
     public static bool IsTutorialRunning() => StageTutorials.Current?.IsRunning == true;
 
     /// <summary>
-    /// Adds a popup to those that the back key closes, below those that are in front of it. During a tutorial, popups aren't added.
+    /// Adds a popup to those that the back key closes, below those that are in front of it. A popup that opens during a tutorial is only
+    /// added at its end.
     /// </summary>
     public static void OnPopupOpened(IClosePopup popup)
     {
-        if (!IsTutorialRunning() && !State.OpenedPopups.Contains(popup))
-            State.OpenedPopups.Insert(State.OpenedPopups.FindLastIndex(other => other.FrontOrder <= popup.FrontOrder) + 1, popup);
+        var popups = IsTutorialRunning() ? State.PopupsOfTutorial : State.OpenedPopups;
+        if (!State.OpenedPopups.Contains(popup) && !popups.Contains(popup))
+            popups.Insert(popups.FindLastIndex(other => other.FrontOrder <= popup.FrontOrder) + 1, popup);
     }
 
-    public static bool OnPopupClosed(IClosePopup popup) => State.OpenedPopups.Remove(popup);
+    public static bool OnPopupClosed(IClosePopup popup)
+    {
+        State.PopupsOfTutorial.Remove(popup);
+        return State.OpenedPopups.Remove(popup);
+    }
+
+    /// <summary>Lets the back key close the popups that a tutorial has left open.</summary>
+    internal static void OnTutorialEnded()
+    {
+        var left = State.PopupsOfTutorial.ToArray();
+        State.PopupsOfTutorial.Clear();
+        foreach (var popup in left)
+            OnPopupOpened(popup);
+    }
 
     public static bool CloseLastPopup()
     {
@@ -75,5 +90,9 @@ public static partial class UISceneManager
     public static void UnBlockScreenTouch() => KivUIs.Instance.UnloadUI(UISlotType.kGlobal_FullBlockScreen);
 
     /// <summary>Clears the list of open popups after their slots were unloaded without closing them.</summary>
-    internal static void ForgetPopups() => State.OpenedPopups.Clear();
+    internal static void ForgetPopups()
+    {
+        State.OpenedPopups.Clear();
+        State.PopupsOfTutorial.Clear();
+    }
 }

@@ -225,6 +225,7 @@ public static partial class UISceneManager
     {
         public SceneHistory History { get; } = [];
         public List<IClosePopup> OpenedPopups { get; } = [];
+        public List<IClosePopup> PopupsOfTutorial { get; } = [];
         public Queue<Action> WaitingChanges { get; } = [];
         public EMoveState MoveState { get; set; }
         public bool IsLocked { get; set; }

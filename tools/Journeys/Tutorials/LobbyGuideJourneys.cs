@@ -255,6 +255,38 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void A_click_beside_the_button_does_not_end_the_core_guide(Driver game)
+    {
+        game.EnterLobbyUnguided(HearAnnouncements, level: 5);
+        StartGuide(kGuideCoreLab);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(() => game.IsShown("Button_Upgrade_01"));
+        game.Run(1);
+        game.MovePointer(new(-300, -250));
+        game.ClickPointer();
+        game.Run(0.5f);
+        bot.PlayUntil(static () => !Manager.IsRunning);
+        game.Check(Manager.IsTutorialCleared(kGuideCoreLab));
+    }
+
+    [Journey("Tutorials")]
+    private static void Escape_closes_what_a_guide_has_left_open(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 4);
+        StartGuide(kGuideLevelGuide);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup));
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.Until(static () => !Manager.IsRunning, atMost: 1);
+        game.Run(0.5f);
+        game.Check(game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup));
+        game.Key(Key.Escape);
+        game.Until(() => !game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup), atMost: 1);
+        game.Key(Key.Escape);
+        game.Until(static () => TheLobby.IsIdle, atMost: 1);
+    }
+
+    [Journey("Tutorials")]
     private static void Grinding_is_explained_once_and_the_keys_that_turn_its_pages_grind_nothing(Driver game)
     {
         game.EnterLobbyUnguided(static account => account.With(140001, 28));

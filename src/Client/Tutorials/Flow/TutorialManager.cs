@@ -22,7 +22,17 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
         server.PlayerChanged += _trainingStartInfos.Clear;
     }
 
-    public Tutorial? CurrentTutorial { get; private set; }
+    public Tutorial? CurrentTutorial
+    {
+        get;
+        private set
+        {
+            field = value;
+            if (value == null)
+                UISceneManager.OnTutorialEnded();
+        }
+    }
+
     public TutorialStep? CurrentStep => CurrentTutorial?.CurrentStep;
     public bool IsTraining { get; private set; }
 
