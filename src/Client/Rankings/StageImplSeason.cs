@@ -107,24 +107,24 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
         }
         else if (penalty != null)
         {
-            Penalties.Remove(penalty);
-            Stage.StartRoutine(Queue<PopupImplLadderDegradeNotice>().Present(penalty));
+            Stage.StartRoutine(Queue<PopupImplLadderDegradeNotice>(() => Penalties.Remove(penalty)).Present(penalty));
         }
         else if (slot == kSeason_SeasonClosedPopup)
         {
-            Queue<PopupImplSeasonClosed>().Present(Season.LastCheckRankingSeason);
-            Season.LastCheckRankingSeason.Value.has_reward = false;
+            var news = Season.LastCheckRankingSeason.Value;
+            Queue<PopupImplSeasonClosed>(() => news.has_reward = false).Present(news);
         }
         else if (slot == kWeeklyRankingRewardPopup)
         {
-            Queue<PopupImplWeeklyRankingReward>().Present();
+            Queue<PopupImplWeeklyRankingReward>(static () => DataManager.WeeklyRanking.ServerData.HasReward.Value = false).Present();
         }
         else
         {
-            Queue<PopupImplSeasonBegan>().Present(Season.CurrentSeason, Season.SeasonStardTs, Season.SeasonEndTs);
-            SetLastShownSeason(LoginID, Season.CurrentSeason);
+            var season = Season.CurrentSeason.Value;
+            Queue<PopupImplSeasonBegan>(() => SetLastShownSeason(LoginID, season)).Present(season, Season.SeasonStardTs, Season.SeasonEndTs);
         }
 
-        T Queue<T>() where T : QueuedPopup, new() => (T)(_shown = new T { OpenNext = next });
+        // If the lobby closes the popup, the player hasn't read it yet.
+        T Queue<T>(Action onRead) where T : QueuedPopup, new() => (T)(_shown = new T { OpenNext = onRead + next });
     }
 }

@@ -87,7 +87,6 @@ public sealed class PopupImplWeeklyRankingReward() : QueuedPopup(UISlotType.kWee
     {
         var view = Open<ProxyData_WeeklyRankingRewardPopup>();
         var week = DataManager.WeeklyRanking.ServerData;
-        week.HasReward.Value = false;
         view.OkButton.Value = Unload;
         view.RankingString.Value = I18N.Format("PROFILE:WORD_RANK", week.Rank.Value);
         view.RewardList.Value =

@@ -10,6 +10,7 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(
 {
     private Action? _onClosed;
 
+    /// <param name="onClosed">Runs when the player has closed the popup, but not when the lobby does.</param>
     /// <param name="follow">Opens the feature; null hides the button for it.</param>
     public void Show(ContentsUnlockTable.ContentsUnlockData content, Action onClosed, Action? follow = null)
     {
@@ -22,6 +23,7 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(
         view.ShortCutButton.Value = () =>
         {
             Unload();
+            Forget();
             follow?.Invoke();
             onClosed();
         };
@@ -31,9 +33,12 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(
     public override bool ClosePopup()
     {
         Unload();
+        Forget();
         _onClosed?.Invoke();
         return true;
     }
+
+    private static void Forget() => DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
 }
 
 /// <summary>Shows the popup once, on the first visit to the lobby after the new level.</summary>
@@ -49,9 +54,7 @@ public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
-        var content = Waiting;
-        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
-        if (content == null)
+        if (Waiting is not { } content)
             next();
         else
             _popup.Show(content, next, QuestScreens.Shortcut(content));

@@ -55,6 +55,33 @@ internal static class EventJourneys
         game.See("ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION");
     }
 
+    [Journey("Events")]
+    private static void What_opens_in_the_lobby_comes_back_until_the_player_has_closed_it(Driver game)
+    {
+        (game.ShowsEvents, game.ShowsSeasons) = (true, true);
+        game.LogIn(static account => account.AtLevel(14).WithTutorialsDone());
+        var seen = new List<UISlotType>();
+        for (game.Run(1); !TheLobby.IsIdle; game.Run(1))
+        {
+            // Two calendars share a slot, and the first one would return each time.
+            if (!seen.Contains(Front()))
+            {
+                seen.Add(Front());
+                UISceneManager.MoveNext(StageEnum.kTrainingGround);
+                game.UntilStage(StageEnum.kTrainingGround);
+                UISceneManager.Rewind(StageEnum.kLobby);
+                game.UntilStage(StageEnum.kLobby);
+                game.Run(1);
+                game.Equal(seen[^1], Front());
+            }
+            game.Key(Key.Escape);
+        }
+        game.Equal((true, true, true, true), (seen.Contains(kAttendance), seen.Contains(kEventCenter), seen.Contains(kSeason_SeasonBeganPopup),
+            seen.Contains(kBubblePass_SeasonStartPopup)), string.Join(' ', seen));
+
+        UISlotType Front() => game.ShownSlots.Where(static slot => slot.IsPopup).MaxBy(static slot => slot.Row.StartSortingOrder)?.SlotType ?? default;
+    }
+
     /// <summary>A late answer and a double press must not pay twice, nor take the press that was meant for another window.</summary>
     [Journey("Events")]
     private static void A_double_press_over_a_slow_line_claims_once(Driver game)

@@ -341,9 +341,19 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
-    private static void A_guide_in_the_lobby_ends_the_party(Driver game)
+    private static void The_news_of_a_level_can_be_read_in_a_party(Driver game)
     {
-        game.EnterLobbyUnguided(level: 3);
+        ReturnInParty(game, level: 3);
+        game.PassEntryPopups();
+        game.Check(Manager.IsRunning);
+        new PlayerBot(game).PlayUntil(static () => !Manager.IsRunning);
+        game.Check(Manager.IsTutorialCleared(kTutorialNarration1) && DataManager.Invitations.CustomData.HasParty);
+    }
+
+    /// <summary>Forms a party in the lobby, and comes back to it with the guides that are due.</summary>
+    private static ProtocolClient ReturnInParty(Driver game, int level)
+    {
+        game.EnterLobbyUnguided(level: level);
         var ann = game.Server.AddPlayer("Ann");
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
         game.Click("InviteParty/Accept");
@@ -353,6 +363,13 @@ internal static class NewPlayerJourneys
         game.UntilStage(StageEnum.kTrainingGround);
         UISceneManager.Rewind(StageEnum.kLobby);
         game.UntilStage(StageEnum.kLobby);
+        return ann;
+    }
+
+    [Journey("Tutorials")]
+    private static void A_guide_in_the_lobby_ends_the_party(Driver game)
+    {
+        var ann = ReturnInParty(game, level: 2);
         game.Until(static () => !DataManager.Invitations.CustomData.HasParty, atMost: 1);
         ann.Take<SCPairingQuit>();
         game.PassEntryPopups();
@@ -376,6 +393,9 @@ internal static class NewPlayerJourneys
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;
         Return();
         game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);
+        Return();
+        game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);
+        game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(() => GameStageLobby.Instance.IsIdle, atMost: 1);
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kMonsterMode;

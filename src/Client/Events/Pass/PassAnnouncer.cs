@@ -42,6 +42,9 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
     public override void ExitStage(StageEnum targetStage)
     {
         _holds++;
+        // The player hasn't read these news yet.
+        if (_shown is { IsShowing: true, News: var unread })
+            Reserved = Reserved is { } later ? unread.Merge(later) : unread;
         _shown?.CloseIfOpen();
         _seasonStart?.CloseIfOpen();
         _holds--;

@@ -20,7 +20,6 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose) : PopupImpl<A
 
     public override void Show()
     {
-        MarkAsShown();
         Load();
         var view = (ProxyData_BubblePass_SeasonStartPopup)ProxyRef!;
         var season = StageImplBubblePass.Record.season;
@@ -34,6 +33,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose) : PopupImpl<A
 
     public override bool ClosePopup()
     {
+        MarkAsShown();
         Unload();
         onClose();
         return true;

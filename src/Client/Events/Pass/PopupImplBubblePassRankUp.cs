@@ -12,6 +12,8 @@ public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupDat
     private static readonly EBubblePassIds[] Unlisted =
         [EBubblePassIds.kBubblePoint, EBubblePassIds.kFreePassToken, EBubblePassIds.kVirirLimitToken1, EBubblePassIds.kVirirLimitToken2];
 
+    public PopupData News => news;
+
     /// <summary>Delays these popups until the result is disposed, so that they appear after the rewards that caused them.</summary>
     public static IDisposable Hold() => GameStageLobby.Instance.GetStageImpl<PassAnnouncer>()!.Hold();
 

@@ -16,6 +16,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     private readonly Dictionary<string, DateTime> _readNotices = [];
     private ProxyData? _window;
+    private string _shownId = "";
     private Routine? _sequence;
     private Action? _next;
 
@@ -45,10 +46,15 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     public override void ExitStage(StageEnum targetStage) => Close();
 
-    /// <summary>Closes the notices and continues the lobby's queue of popups, which would otherwise wait for ever.</summary>
+    /// <summary>
+    /// Closes the notices and continues the lobby's queue of popups, which would otherwise wait for ever. A notice that the player hasn't
+    /// closed opens again at the next visit.
+    /// </summary>
     public override bool Close()
     {
         _sequence?.Stop();
+        if (_window != null)
+            _readNotices.Remove(_shownId);
         CloseCurrentNoticeView();
         GoOn();
         return true;
@@ -78,7 +84,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
         {
             if (_readNotices.TryGetValue(notice.MessageId, out var read) && read == notice.UpdateTime)
                 continue;
-            _readNotices[notice.MessageId] = notice.UpdateTime;
+            _readNotices[_shownId = notice.MessageId] = notice.UpdateTime;
             var picture = LoadPicture(notice);
             _window = picture != null || (notice.Pictures.Length == 0 && Web.ParseAddress(notice.ContentUrl) != null) ? OpenPage(notice, picture)
                 : OpenText(notice);
@@ -114,7 +120,11 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
     private void OnClickURL(string url)
     {
         if (Stage is GameStageLobby lobby)
-            lobby.OnClickPopupNoticeHyperlink(url, CloseCurrentNoticeView, () => Close());
+            lobby.OnClickPopupNoticeHyperlink(url, CloseCurrentNoticeView, () =>
+            {
+                CloseCurrentNoticeView();
+                Close();
+            });
         else if (!LobbyCommandUtility.IsURIForAppInjection(url) && Web.OpenPage(url))
             CloseCurrentNoticeView();
     }

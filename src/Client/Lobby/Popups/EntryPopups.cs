@@ -18,6 +18,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private Routine? _opening;
 
+    /// <summary>The popup that is open now.</summary>
+    private (UISlotType Slot, Action<Action> Show)? _open;
+
     public bool IsBusy => _opening is { IsDone: false } || Queue.InOperation;
 
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
@@ -48,10 +51,20 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             _opening = lobby.StartRoutine(StartOpeningModalRoutine());
     }
 
-    /// <summary>Stops the queue. Popups that haven't opened wait until the player enters the lobby again.</summary>
+    /// <summary>
+    /// Stops the queue. Popups that the player hasn't closed yet wait until they enter the lobby again. If there is nothing left to show by
+    /// then, they don't open.
+    /// </summary>
     public void Suspend()
     {
         Queue.Suspended = true;
+        if (_open is var (slot, show))
+        {
+            // The event center counts as shown from when it opens.
+            User.IsEventCenterPopupShown.Value &= slot != kEventCenter;
+            Reserve(slot, show);
+        }
+        _open = null;
         if (_opening is { IsDone: false })
             UISceneManager.UnBlockScreenTouch();
         _opening?.Stop();
@@ -124,8 +137,14 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     {
         if (!StageTutorials.AreDue(StageEnum.kLobby))
             return;
-        StageImplParty.CSPairingQuit();
-        Reserve(kTutorial_Main, next => lobby.StartRoutine(Run(next)));
+        if (LobbyTutorials.NeedsPlayerAlone)
+            StageImplParty.CSPairingQuit();
+        Reserve(kTutorial_Main, next =>
+        {
+            // If the player leaves the lobby during a tutorial, the next visit adds those that are due then.
+            _open = null;
+            lobby.StartRoutine(Run(next));
+        });
 
         IEnumerator Run(Action next)
         {
@@ -145,6 +164,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private void Reserve(UISlotType slot, Action<Action> show) => Queue.Reserve(slot, () =>
     {
         var (hasEnded, isOpening) = (false, true);
+        _open = (slot, show);
         try
         {
             show(Next);
@@ -160,7 +180,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
         {
             if (hasEnded)
                 return;
-            hasEnded = true;
+            (hasEnded, _open) = (true, null);
             // Most popups have nothing to show. The queue then continues at once.
             if (isOpening)
                 GoOn();

@@ -51,6 +51,12 @@ public static class LobbyTutorials
         _ => DataManager.Inventory.ServerData.CoreInventory.Value.Count > 0,
     };
 
+    /// <summary>
+    /// Whether the player leaves the party for what is due in the lobby. The news of a new level is short, so it can be read in a party.
+    /// </summary>
+    internal static bool NeedsPlayerAlone =>
+        Manager.IsRunning || !Manager.GetTutorialIdsToAutorun(StageEnum.kLobby).All(Announcements.Contains);
+
     /// <summary>Whether other popups may follow the tutorial that has just ended. After a player's first ones, they wait for the next visit.</summary>
     internal static bool LetOthersFollow => !Manager.IsRunning && IsCleared(kGuideGainSkillAndTrainingMenu);
 
