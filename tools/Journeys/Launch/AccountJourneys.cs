@@ -7,6 +7,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
@@ -174,6 +175,15 @@ internal static class AccountJourneys
         game.See("CREDITS:MSG_LIST");
         game.Until(() => !game.IsShown(UISlotType.kCreditsPopup), atMost: 20);
         game.Run(1);
+
+        // What ends during the credits stays away.
+        Shared1LineMessagePopup.Instance.AddTask("Your account ID was copied.", 1);
+        game.See(UISlotType.kGlobal_MessageBox);
+        PopupImplCredits.Open();
+        game.Run(5);
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(UISlotType.kCreditsPopup) && !game.IsShown(UISlotType.kGlobal_MessageBox));
     }
 
     [Journey("Account")]

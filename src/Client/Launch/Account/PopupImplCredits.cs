@@ -2,13 +2,12 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>Shows the credits above an empty screen until they end or the player clicks.</summary>
+/// <summary>Shows the credits until they end or the player clicks. Their background covers the whole window.</summary>
 public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
 {
     private const string Music = "bgm_login";
 
     private readonly string? _prevMusic = Sounds.BgmName;
-    private readonly UISlotType[] _prevSlots = [.. KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Key)];
 
     private PopupImplCredits() : base(UISlotType.kCreditsPopup) { }
 
@@ -19,8 +18,6 @@ public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
     {
         var popup = new PopupImplCredits();
         Sounds.PlayBGM(Music);
-        foreach (var slot in popup._prevSlots)
-            KivUIs.Instance.InactivateSlot(slot);
         var view = popup.Open<ProxyData_CreditsPopup>();
         view.ScreenButton.Value = view.Tweener.OnTweenComplete = () => popup.ClosePopup();
         KivUIs.Instance.UpdateProxyAndControls(view);
@@ -35,15 +32,6 @@ public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
         if (!AlreadyUnloaded && _prevMusic != null && Sounds.BgmName == Music)
             Sounds.PlayBGM(_prevMusic);
         return base.ClosePopup();
-    }
-
-    public override void Unload()
-    {
-        if (AlreadyUnloaded)
-            return;
-        base.Unload();
-        foreach (var slot in _prevSlots)
-            KivUIs.Instance.ActivateSlot(slot);
     }
 }
 
