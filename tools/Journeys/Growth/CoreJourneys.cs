@@ -3,6 +3,7 @@ using Kiv.Client.Match;
 using Kiv.Client.Ui;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
+using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Skills;
@@ -23,6 +24,22 @@ internal static class CoreJourneys
         game.Click("ToggleBtn_02");
         game.Equal(Fine, view.CoreList.Value![0].ContentsItemId);
         game.Shot("not enough yet");
+    }
+
+    [Journey("Growth")]
+    private static void Returns_to_the_lobby_if_the_laboratory_is_refused(Driver game)
+    {
+        game.ServerHandlers = [typeof(ClosedLaboratory)];
+        game.EnterLobby();
+        for (var visit = 0; visit < 2; visit++)
+        {
+            game.Click("Lobby/CoreLabOpen");
+            game.See(UISlotType.kGlobal_ContentLockedPopup);
+            game.Run(0.5f);
+            game.Key(Engine.Input.Key.Escape);
+            game.Until(() => LobbyDriver.TheLobby.IsIdle, atMost: 2);
+        }
+        game.Click("Lobby/CharacterChange");
     }
 
     [Journey("Growth")]
@@ -122,5 +139,11 @@ internal static class CoreJourneys
             game.Click($"SetCoreButton_{slot}");
             game.Until(() => !view.CoreList.Value!.Exists(row => row.ContentsItemId == id), atMost: 2);
         }
+    }
+
+    private static class ClosedLaboratory
+    {
+        [Handler]
+        private static SCShowCoreLab Refuse(Call call, CSShowCoreLab request) => new() { result = ErrorCode.EC_GAME_GAME_MODE_NOT_AVAILABLE };
     }
 }

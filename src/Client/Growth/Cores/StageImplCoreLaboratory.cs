@@ -52,7 +52,8 @@ public sealed partial class StageImplCoreLaboratory() : GrowthScreen(UISlotType.
 
     private void Refuse(ErrorCode result)
     {
-        UISceneManager.MoveBack();
+        // The top bar has no back button yet, so a step back isn't possible.
+        UISceneManager.Rewind(StageEnum.kLobby);
         if (result == ErrorCode.EC_GAME_GAME_MODE_NOT_AVAILABLE)
             Tell.Lock(EUnlockIdForContents.kCoreLaboratory);
         else
