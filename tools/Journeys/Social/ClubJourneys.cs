@@ -37,6 +37,7 @@ internal static class ClubJourneys
         game.Type("Panel_Main/Wanted", "Squad");
         game.Click("Panel_Main/Search");
         game.Until(() => !game.IsShown("BlueLagoon"));
+        game.See("CLUB:MSG_NO_CLUBS");
         game.Type("Panel_Main/Wanted", "SplashSquad");
         game.Click("Panel_Main/Search");
         game.RowWith("Clubs", "SplashSquad").Click("Choose");

@@ -47,12 +47,14 @@ public sealed partial class PanelImplClubMain
         View.ListClub.Value = [];
         SetUILeft(_guestClub = null);
         if (name == "" || name.Any(char.IsWhiteSpace))
+        {
+            ShowClubs([]);
             return;
+        }
         Server.SendCSSCClubInfo(new CSClubInfo { club_name = name }, InThisView<SCClubInfo>(reply =>
         {
-            if (reply.info is { } found)
-                ShowClubs([found]);
-            else if (reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_CLUB_INFO_NOT_EXIST))
+            ShowClubs(reply.info is { } found ? [found] : []);
+            if (reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_CLUB_INFO_NOT_EXIST))
                 ShowErrorCode1Line(reply.result);
         }));
     }
