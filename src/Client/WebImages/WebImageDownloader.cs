@@ -39,7 +39,7 @@ public sealed class WebImageDownloader : IDisposable
     public Texture GetTexture(string uri, int width, int height, long cacheVersion = 0)
     {
         var url = WebPictures.Secure(uri);
-        var image = _images.GetValueOrDefault(url) ?? ReadCached(url);
+        var image = _images.GetValueOrDefault(url) ?? ReadCached(url, width, height);
         if (image?.CacheVersion != cacheVersion)
         {
             Clear(url);
@@ -111,9 +111,9 @@ public sealed class WebImageDownloader : IDisposable
         return new Picture(width, height, pixels);
     }
 
-    private WebImage? ReadCached(string url) =>
+    private WebImage? ReadCached(string url, int width, int height) =>
         _files.TryGetValue(url, out var file) && WebPictures.ReadFile(Path.Combine(_folder!, file.FileName)) is { } picture
-            ? _images[url] = new WebImage(new Texture(picture) { IsAlone = true }, 0)
+            ? _images[url] = new WebImage(new Texture(picture.Resized(width, height)) { IsAlone = true }, 0)
             : null;
 
     private IEnumerator Download(string url, WebImage image)

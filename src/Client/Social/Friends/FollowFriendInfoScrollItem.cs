@@ -1,5 +1,4 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Profile;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy.Rankings;
@@ -38,6 +37,9 @@ public sealed class FollowFriendInfoScrollItemData(SocialAction content, WebImag
 public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoScrollItemData>, IUpdate
 {
     private const string REPLY_OPEN_TAG = "<Reply>", REPLY_CLOSE_TAG = "</Reply>";
+
+    /// <summary>Larger pictures would look jagged at the size of the row.</summary>
+    private const int PictureSize = 128;
 
     private double _nextAge;
 
@@ -106,7 +108,7 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
         {
             PictureButtons[index].Object.ActiveSelf = index < Data.PictureUrls.Count;
             if (index < Data.PictureUrls.Count)
-                place.Texture = Data.WebImageDownloader?.GetTexture(Data.PictureUrls[index], PhotoUpload.PICTURE_SIZE, PhotoUpload.PICTURE_SIZE);
+                place.Texture = Data.WebImageDownloader?.GetTexture(Data.PictureUrls[index], PictureSize, PictureSize);
         }
     }
 

@@ -21,7 +21,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
 
     private readonly NearbySearch _nearby = new();
     private ProxyData_FollowFriendManagement? _view;
-    private WebImageDownloader? _downloader;
+    private WebImageDownloader? _downloader, _albumPictures;
     private SCFriendsSocialActions? _news;
     private FollowFriendInfo? _found;
     private PopupImplPersonalAlbum? _album;
@@ -78,7 +78,8 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     {
         Close();
         _downloader?.Dispose();
-        _downloader = null;
+        _albumPictures?.Dispose();
+        (_downloader, _albumPictures) = (null, null);
     }
 
     public override void Open(StageContext? context)
@@ -134,7 +135,9 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
             return;
         }
         _album?.Unload();
-        _album = new PopupImplPersonalAlbum(profile, _downloader!, static () => { }, static () => { });
+        // The album shows the same pictures in a larger size.
+        _albumPictures?.Dispose();
+        _album = new PopupImplPersonalAlbum(profile, _albumPictures = WebImageDownloader.Create()!, static () => { }, static () => { });
         _album.Open(index);
     }), onError: Tell.Box);
 
