@@ -59,6 +59,9 @@ internal sealed class ChatEntry : IDisposable
             _receiver = Receiver;
             _view.ChatText.Value = "";
         }
+        // The reason is the hint of the empty field.
+        if (ChatSender.IsBanned && _view.ChatText.Value != "")
+            _view.ChatText.Value = "";
         _view.ChatText.Enable = Hindrance == null;
         _view.Emojis.Toggle.Enable = Hindrance == null;
         _view.ChatBlockActive.Value = ChatSender.IsBanned;
