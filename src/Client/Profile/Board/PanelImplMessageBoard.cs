@@ -107,6 +107,9 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     {
         if (reply.result == ErrorCode.EC_OK)
             onDone();
+        // The player has already liked this post on an earlier visit.
+        else if (type == AUT_LIKE && reply.result == ErrorCode.EC_INVALID_ARTICLE_AUTH)
+            _hearted.Add(index);
         else
             ShowError(reply.result);
         if (reply.result == ErrorCode.EC_INVALID_ARTICLE_INDEX)

@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Guides;
@@ -21,6 +22,7 @@ public sealed class PopupImplGameModeGuidePopup() : PopupImpl<AllowBackBtn>(UISl
         view.OneImage.Value = view.TwoImage1.Value = UIResourceWrapper.Load<Sprite>(guide.Image1Path);
         view.TwoImage2.Value = hasTwo ? UIResourceWrapper.Load<Sprite>(guide.Image2Path) : null;
         PlayerPreferences.Set(GUIDEPOPUP_KEY + guide.ID, "");
+        LoadingUIWithTutorial.Skip(guide.Desc);
     }
 }
 

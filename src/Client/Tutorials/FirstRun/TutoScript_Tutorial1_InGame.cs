@@ -165,8 +165,8 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     private IEnumerator HandMoveGuide()
     {
         var (place, idle) = (Me.Position, 0f);
-        var corner = Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default);
-        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds && UsesKeys() ? corner : null);
+        using var keys = UICon.ShowHandMoveGuide(() =>
+            idle >= IdleSeconds && UsesKeys() ? Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default) : null);
         while (true)
         {
             yield return null;

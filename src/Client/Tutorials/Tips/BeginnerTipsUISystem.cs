@@ -13,7 +13,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
 {
     public const string PLAYERPREF_KEY = "BeginnerTips";
 
-    private readonly Queue<(string Key, float Seconds)> _messages = [];
+    private readonly Queue<(string Key, float Seconds, GameTipEvent Tip)> _messages = [];
     private Dictionary<int, int> _tipsCount = [];
     private GameTipEventProvider? _provider;
     private ProxyData_BeginnerTip _box = null!;
@@ -30,7 +30,12 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         _left -= isWaiting ? 0 : delta;
         // The box is hidden for one frame between two hints, so that its opening animation plays again.
         if (_left <= 0 && !isWaiting && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
-            (_box.GuideText.Value, _left) = (TutorialKeys.Text(next.Key), next.Seconds);
+        {
+            if (IsOver(next.Tip))
+                _tipsCount.Remove((int)next.Tip.Type);
+            else
+                (_box.GuideText.Value, _left) = (TutorialKeys.Text(next.Key), next.Seconds);
+        }
         _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = _left > 0 && !isWaiting;
     }
 
@@ -75,8 +80,13 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
             return;
         foreach (var key in row.Count > 0 ? row.TipTexts : [])
-            _messages.Enqueue((key, row.Second));
+            _messages.Enqueue((key, row.Second, tip));
     }
+
+    /// <summary>
+    /// Whether the trapped player whom the hint is about is free or popped by now. The next trapped player then brings the hint again.
+    /// </summary>
+    private static bool IsOver(GameTipEvent tip) => tip is { Type: kGameCompanionInBubble or kGameEnemyInBubble, Player.IsInBalloonState: false };
 }
 
 public sealed class ProxyData_BeginnerTip : ProxyData

@@ -24,6 +24,13 @@ public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
         .FirstOrDefault(static row =>
             DataManager.User.ServerData.Level >= row.MinLevel && !(row.ShowOnce && PlayerPreferences.Has(KeyOf(row.ID))))?.ID ?? 0;
 
+    /// <summary>Marks the pages with this text as read, because the player has just read it elsewhere.</summary>
+    public static void Skip(string description)
+    {
+        foreach (var row in LoadingTutorialsTable.Get()?.Rows.Where(row => row.Description == description) ?? [])
+            PlayerPreferences.Set(KeyOf(row.ID), 1);
+    }
+
     /// <param name="minimumDuration">In seconds. With a value below 1 the screen stays for ten frames.</param>
     public static LoadingUIWithTutorial Create(int id, float minimumDuration)
     {

@@ -82,15 +82,21 @@ internal sealed class TutoScript_BananaTrap_Main : BasicTraining
             lose: When(() => IsTrapped(Me) || (hasSlid |= Me.IsForceMovement) && !Me.IsForceMovement && Me.TargetCoord != Finish)
                 .By(new Deed.Go((12, 5)), new Deed.Go((11, 5)), new Deed.Lean(kDown, 0.5f), new Deed.Rest(3)),
             meanwhile: () => [Forever(() => InTurn([.. gunners.Select((gunner, i) => InTurn(Use(gunner, WaterBeam), Do(() => lastShot = i),
-                Seconds(0.8f))), Seconds(PauseSeconds)]))],
+                Seconds(0.8f))), Seconds(PauseSeconds)])), Forever(LayPeel)],
             again: () => InTurn(Seconds(1), Do(() => Me.RemoveAllAbnormalitesHasBuffType(EBuffType.kForceMovement)), PutBack(Me, Start, kLeft), Do(() =>
             {
                 (hasSlid, lastShot) = (false, -1);
-                if (GameCon.GetSkillObject(Peel) == null)
-                    GameCon.CreateItemMadeBySkill(joker, Peel, Banana);
             })));
         yield return Seconds(1);
         yield return Force<Player.PlayerNeutralState>(Me);
         Me.StopMoving();
+
+        // The peel also disappears after a while, like all traps.
+        IEnumerator LayPeel()
+        {
+            if (!hasSlid && !Me.IsForceMovement && GameCon.GetSkillObject(Peel) == null)
+                GameCon.CreateItemMadeBySkill(joker, Peel, Banana);
+            yield return null;
+        }
     }
 }
