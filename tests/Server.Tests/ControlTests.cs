@@ -74,7 +74,8 @@ public sealed class ControlTests : ServerTest
         var again = World.Connect();
         again.Login(ann.OpenId);
         again.Succeed<SCMatchRejoin>(new CSMatchRejoin());
-        World.Run(20);
+        World.Run(50);
+        Assert.True(With(again, Matches.IsIn));
         again.Succeed<SCMatchRejoin>(new CSMatchRejoin());
         World.Run(15);
         Assert.False(With(again, Matches.IsIn));

@@ -35,6 +35,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     /// <summary>True if both teams played to the end with the same score, so that something else decided the match.</summary>
     public bool IsTieBroken => Mode.TeamCount == 2 && ScoreOfTeam(0) == ScoreOfTeam(1)
+        && !Cast.Slots.Exists(slot => OutcomeOf(slot) == EGameResultType.kUndecided)
         && Cast.Slots.Where(slot => OutcomeOf(slot) != EGameResultType.kRetire).DistinctBy(static slot => slot.Team).Count() == 2;
 
     /// <summary>Whether a player's score differs from their pops because some pops counted double.</summary>

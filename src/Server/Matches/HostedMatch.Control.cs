@@ -8,7 +8,7 @@ namespace Kiv.Server;
 // Decides which client controls which player, and passes on the players' moves.
 internal sealed partial class HostedMatch
 {
-    private const long TimeToRejoinInMs = 60_000, TimeToLoadAgainInMs = 30_000;
+    private const long TimeToRejoinInMs = 60_000;
 
     /// <summary>
     /// Seconds after the start in which a client must ask for control of its player. After that the client counts as away.
@@ -46,11 +46,11 @@ internal sealed partial class HostedMatch
     /// <summary>Whether the player has never got into the match, and it is too early to blame them for it.</summary>
     public bool IsExcused(Viewer viewer) => !viewer.HasDriven && Core.PlayTime < TimeToArrive;
 
-    /// <summary>Gives a player who has logged in again enough time to load, but only once in an absence.</summary>
+    /// <summary>Gives a player who has logged in again another minute to load, but only once in an absence.</summary>
     public void Welcome(Viewer viewer)
     {
-        if (!viewer.HasReturned && viewer.AwaySince is { } since)
-            viewer.AwaySince = Math.Max(since, _now + TimeToLoadAgainInMs - TimeToRejoinInMs);
+        if (!viewer.HasReturned && viewer.AwaySince != null)
+            viewer.AwaySince = _now;
         viewer.HasReturned = true;
     }
 
@@ -179,7 +179,8 @@ internal sealed partial class HostedMatch
                 moves.packed_moves.Add(steering.Driver == viewer ? Pack(steering.Player, steering.Stamp, steering.Player.Position) : words[i]);
                 moves.mseq.Add(steering.Player.MoveSequence.GetValueOrDefault());
             }
-            viewer.Send(moves, TransportProtocol.kUdp);
+            // A lost client gets no moves over TCP, because they would all arrive late, when it is back.
+            viewer.Send(moves, viewer is { IsConnected: true, Client.Session.HearsDatagrams: false } ? TransportProtocol.kTcp : TransportProtocol.kUdp);
             foreach (var steering in viewer.SeesPredictions ? _steerings : [])
             {
                 var place = steering.Guess(Core, now) - new Vector2(0.5f);

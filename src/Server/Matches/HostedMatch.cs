@@ -28,6 +28,7 @@ internal sealed partial class HostedMatch : IDisposable
     private readonly MatchTally _tally;
     private readonly long _madeAt;
     private readonly bool _hadPeople;
+    private readonly Dictionary<int, MatchResult.MatchResultType> _finishes = [];
 
     /// <summary>The time at which the match began, by the wall clock. Null until all players have loaded.</summary>
     private long? _zero;
@@ -142,7 +143,7 @@ internal sealed partial class HostedMatch : IDisposable
     /// <inheritdoc cref="MatchEnded.SkillUses"/>
     public IReadOnlyDictionary<(uint Player, int SkillId), int> SkillUses => _tally.SkillUses;
 
-    public MatchEnded DescribeEnd() => WithAbsentees(_tally.DescribeEnd(_server.WallclockInMs / 1000));
+    public MatchEnded DescribeEnd() => WithAbsentees(_tally.DescribeEnd(_server.WallclockInMs / 1000)) with { Finishes = _finishes };
 
     /// <summary>The result for a player who is out for good. Null while the player could still come back, and in a custom match.</summary>
     public MatchEnded? DescribeFinish(Viewer viewer)
@@ -150,6 +151,8 @@ internal sealed partial class HostedMatch : IDisposable
         MatchEnded? end = null;
         Guard(() => end = SteeringOf((uint?)viewer.Seat?.Slot) is { } steering && !Order.Mode.IsCustomType() && Judged.HasFinished(steering.Player)
             ? WithAbsentees(_tally.DescribeEnd(_server.WallclockInMs / 1000, viewer.Seat)) : null);
+        if (end?.Finisher is { } seat)
+            _finishes[seat.Slot] = end.Result.results[seat.Slot].result;
         return end;
     }
 
@@ -194,7 +197,7 @@ internal sealed partial class HostedMatch : IDisposable
         {
             Core.RemovePlayer(steering.Player);
             AssignControl();
-            result = _tally.DescribeQuit(_server.WallclockInMs / 1000);
+            result = _tally.DescribeQuit(_server.WallclockInMs / 1000, steering.Player);
         });
         // If the match is broken, all its viewers are notified together later.
         if (IsBroken)

@@ -51,6 +51,9 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     /// <summary>The people for whom the match is over now, and those who left it early.</summary>
     public IEnumerable<MatchSeat> People => Finisher != null ? [Finisher] : Order.Seats.Where(seat => !seat.IsBot);
 
+    /// <summary>By slot: the outcomes of the players who were out for good and left before the end. They haven't quit.</summary>
+    public IReadOnlyDictionary<int, MatchResult.MatchResultType> Finishes { get; init; } = new Dictionary<int, MatchResult.MatchResultType>();
+
     /// <summary>By team: the greatest number of points by which the team was behind the leader in the second half of the match.</summary>
     public IReadOnlyDictionary<int, int> LateDeficits { get; init; } = new Dictionary<int, int>();
 

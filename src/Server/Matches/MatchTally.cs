@@ -63,7 +63,7 @@ internal sealed class MatchTally
         };
     }
 
-    public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, static _ => false);
+    public SCMatchResult DescribeQuit(long now, Player leaver) => Describe(_match.RankWithout(leaver), now, static _ => false);
 
     /// <summary>In tag the hunters are side 0, and all others side 1.</summary>
     private int SideOf(Player player) => !IsTag ? player.OriginTeamId : _hunters.ContainsKey(player) ? 0 : 1;

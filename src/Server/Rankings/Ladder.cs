@@ -109,14 +109,31 @@ public static class Ladder
                 entry.weekly_ranking_point_delta = (uint)AddWeeklyPoints(account, entry.result, isFreeForAll ? entry.survival_ranking : null);
             Rate(account, seat, entry, end.SuccessOf(entry), ratings, end.Result, canGain: !isAbsent, canLose: !end.Excused.Contains(seat.Slot));
         }
+        ShowOthers(end.Order, end.Result, ratings);
     }
 
     [Listener]
     private static void OnQuit(Call call, MatchQuit quit)
     {
         Seasons.CatchUp(call);
+        var ratings = RatingsOf(call, quit.Order);
         if (!quit.IsExcused && call.Find(quit.Seat.OpenId) is { } account)
-            Rate(account, quit.Seat, quit.Result.results[quit.Seat.Slot], 0, RatingsOf(call, quit.Order), quit.Result);
+            Rate(account, quit.Seat, quit.Result.results[quit.Seat.Slot], 0, ratings, quit.Result);
+        ShowOthers(quit.Order, quit.Result, ratings);
+    }
+
+    /// <summary>Gives the players whose rating this result doesn't change the one that the room has shown, also computer players.</summary>
+    private static void ShowOthers(MatchOrder order, SCMatchResult result, Ratings? ratings)
+    {
+        if (ratings == null)
+            return;
+        foreach (var user in order.Room.users)
+        {
+            result.results[user.uid].ladder_profile ??= new()
+            {
+                ranking_mode = ratings.Mode, ladder_tier = (LadderTierType)user.ladder_tier, ladder_rating = user.ladder_rating,
+            };
+        }
     }
 
     /// <summary>The ratings of all players before this match changes them. Null if the match isn't ranked.</summary>

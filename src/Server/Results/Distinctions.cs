@@ -23,6 +23,11 @@ internal static class Distinctions
 
     public static void Award(MatchEnded end)
     {
+        if (end.Finisher is { } finisher)
+        {
+            AwardHonors(end.Result.results[finisher.Slot]);
+            return;
+        }
         List<MatchResult> stayed = [.. end.Ranks.Where(rank => !rank.HasLeft).Select(rank => end.Result.results[(int)rank.Player.UID])];
         if (stayed.Count == 0)
             return;
@@ -31,7 +36,7 @@ internal static class Distinctions
             (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end));
         if (end.Result.team_scores.Count == 2 && end.Order.Mode.TeamCount() == 2)
             stayed.ForEach(entry => entry.result_category = CategoryOf(entry, end));
-        stayed.ForEach(entry => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id)));
+        stayed.ForEach(AwardHonors);
     }
 
     /// <summary>
@@ -46,6 +51,8 @@ internal static class Distinctions
         foreach (var (entry, merit) in merits)
             entry.survival_ranking = 1 + merits.Values.Count(other => other.CompareTo(merit) > 0);
     }
+
+    private static void AwardHonors(MatchResult entry) => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id));
 
     /// <summary>
     /// What decides both who is the best player and which place each player has, so that the best player is always the first. Between two teams

@@ -28,8 +28,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     [Listener]
     private static void OnEnded(Call call, MatchEnded end)
     {
-        if (end.Finisher == null)
-            Distinctions.Award(end);
+        Distinctions.Award(end);
         foreach (var seat in end.People)
         {
             if (call.Find(seat.OpenId) is not { } account)

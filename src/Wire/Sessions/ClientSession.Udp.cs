@@ -7,23 +7,31 @@ namespace Kiv.Wire;
 // fails, the TCP connection isn't affected.
 public sealed partial class ClientSession
 {
+    /// <summary>In seconds. During a match, datagrams arrive many times a second.</summary>
+    private const double DatagramPatience = 2;
+
     private byte[]? _datagramBuffer;
     private IDatagramSocket? _udp;
     private int _udpPort;
-    private bool _hasHeardDatagram;
+
+    /// <summary>When the last datagram arrived at this socket; null if none has.</summary>
+    private double? _datagramHeard;
+
+    /// <summary>Whether datagrams arrive at the moment. If not, a network between client and server may block them.</summary>
+    public bool HearsDatagrams => Now - _datagramHeard < DatagramPatience;
 
     /// <summary>Closes the socket, so that the next datagram uses a new port. This helps if a router has forgotten the old one.</summary>
     public void CloseUdp()
     {
         _udp?.Dispose();
-        (_udp, _hasHeardDatagram) = (null, false);
+        (_udp, _datagramHeard) = (null, null);
     }
 
     private void SendDatagram(SessionEnvelope envelope)
     {
         if (!IsConnected || _udpPort == 0)
             return;
-        var datagram = _connection!.Cipher!.Seal(_hasHeardDatagram ? envelope : envelope with { sid = _id }, isDatagram: true).ToBytes();
+        var datagram = _connection!.Cipher!.Seal(_datagramHeard != null ? envelope : envelope with { sid = _id }, isDatagram: true).ToBytes();
         if (datagram.Length > Frame.MaxDatagramLength)
             return;
         try
@@ -46,8 +54,7 @@ public sealed partial class ClientSession
                 if (Frame.Read(_datagramBuffer.AsSpan(0, length), length, out _) is not { } frame)
                     continue;
                 var envelope = _connection!.Cipher!.Open(frame, isDatagram: true);
-                _hasHeardDatagram = true;
-                _lastHeard = Now;
+                _datagramHeard = _lastHeard = Now;
                 Received.SafeInvoke(envelope);
             }
             catch (WireException error)

@@ -41,6 +41,11 @@ public sealed class ServerSession
     /// </summary>
     public double Silence => _server.Now - LastHeard;
 
+    /// <summary>
+    /// Whether datagrams arrive from the client. If not, a network between client and server may block them.
+    /// </summary>
+    public bool HearsDatagrams => _server.Now - Peer?.DatagramHeard < SessionServer.DatagramPatience;
+
     public bool IsClosed { get; internal set; }
     public bool IsRedirecting => _wantedFlavor != null;
 
@@ -137,6 +142,7 @@ internal sealed class Peer(Connection connection, Origin origin)
 
     public ServerSession? Session { get; set; }
     public IPEndPoint? DatagramAddress { get; set; }
+    public double? DatagramHeard { get; set; }
 
     /// <summary>When the connection ends if nothing more arrives.</summary>
     public double Deadline { get; set; }

@@ -12,6 +12,10 @@ public sealed partial class SessionServer : IDisposable
     // How many seconds a client has to open a session. The next constants are in seconds, too.
     public const double OpeningTime = 10;
     public const double KeepingTime = 300;
+
+    // Clients that send no moves send a heartbeat every 5 s.
+    internal const double DatagramPatience = 6;
+
     private const double MovingTime = 90;
     private const double LeavingTime = 2;
     private const double SilenceOfPinger = 30;
@@ -274,7 +278,8 @@ public sealed partial class SessionServer : IDisposable
                     continue;
                 var start = Now;
                 var envelope = peer.Connection.Cipher!.Open(frame, isDatagram: true);
-                (peer.DatagramAddress, session.LastHeard) = (from, Now);
+                peer.DatagramAddress = from;
+                peer.DatagramHeard = session.LastHeard = Now;
                 Received.SafeInvoke(session, envelope, TransportProtocol.kUdp);
                 Charge(peer, start);
             }

@@ -183,6 +183,24 @@ public sealed class ReplayTests : OnlineTest
         Errors.Clear();
     }
 
+    [Fact]
+    public void A_replay_does_not_stand_still_where_the_line_was_cut()
+    {
+        var match = Start(GM_21_STANDARD_2V2);
+        match.UntilPlaying();
+        match.Run(5);
+        World.Network.IsDown = true;
+        match.Run(5);
+        World.Network.IsDown = false;
+        match.Run(3);
+        var latest = 0u;
+        foreach (var record in match.Clients[0].Recorder.Publish().Messages)
+        {
+            Assert.True(latest <= record.Timestamp + 1700, $"{record.MessageType} of {record.Timestamp} comes only at {latest}");
+            latest = Math.Max(latest, record.Timestamp);
+        }
+    }
+
     private GameReplayContext Record()
     {
         var match = Start(GM_21_STANDARD_2V2, seconds: 12);

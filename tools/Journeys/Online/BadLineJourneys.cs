@@ -58,6 +58,30 @@ internal static class BadLineJourneys
     }
 
     [Journey("Online")]
+    private static void Walks_where_datagrams_are_blocked(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        game.Server.Network.DropsDatagram = static () => true;
+        var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 100);
+        match.WaitForStart();
+        game.Run(2);
+        CheckWalking("from the start");
+        game.Server.Network.DropsDatagram = static () => false;
+        game.Until(static () => KivGameServerManager.Instance.HearsDatagrams, atMost: 7);
+        CheckWalking("with datagrams");
+        game.Server.Network.DropsDatagram = static () => true;
+        game.Run(10);
+        CheckWalking("without them again");
+
+        void CheckWalking(string when)
+        {
+            // Some of the ways may be blocked, and the player may be trapped for a while.
+            var steps = Enumerable.Range(0, 16).Count(_ => IsSteered(game, match));
+            game.Check(steps >= 4 && ServedMatch.Shown!.Core.IsNetworkReachable, $"walks {when}: {steps} steps");
+        }
+    }
+
+    [Journey("Online")]
     private static void Reaches_the_room_or_the_match_after_a_cut_on_the_way(Driver game)
     {
         var ann = LogInWithRival(game);
@@ -163,6 +187,23 @@ internal static class BadLineJourneys
         game.See("ROOM:WORD_STILL_PLAYING");
         game.See("Again after this one?");
         game.ShotAtRest("back in the room");
+    }
+
+    [Journey("Online")]
+    private static void Reads_why_a_match_is_over_after_more_than_a_minute_without_a_line(Driver game)
+    {
+        var ann = LogInWithRival(game);
+        new ServedMatch(game, GameMode.GM_21_TEAM_MOVE_DUMPLING, seconds: 150, friend: ann.Connection).WaitForStart();
+        game.Run(2);
+        game.Line.IsDown = true;
+        game.Run(75);
+        game.Line.IsDown = false;
+        game.See("NETWORK:GONE_IN_MATCH", atMost: 20);
+        game.Check(!game.IsShown("RESULT:WORD_LOSE"), "the own team may still win");
+        game.ShotAtRest("gone from a found match");
+        game.Click("COMMON:WORD_OK");
+        game.UntilStage(StageEnum.kGameScoreResult);
+        ServedMatch.ReturnToLobby(game);
     }
 
     [Journey("Online")]

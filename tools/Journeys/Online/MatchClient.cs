@@ -41,6 +41,8 @@ public sealed class MatchClient(ProtocolClient connection, TimeProvider time) : 
     /// <summary>Whether the match runs on this client.</summary>
     public bool IsPlaying => Core is { HasStarted: true } && Result == null;
 
+    bool IRemoteGameCoreServerHandler.HearsDatagrams => connection.Session.HearsDatagrams;
+
     private double Now => time.GetElapsedTime(_madeAt).TotalSeconds;
 
     public void Update()

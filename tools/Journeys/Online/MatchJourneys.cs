@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Match;
+using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
@@ -8,6 +9,7 @@ using Kiv.Client.Ui;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -215,8 +217,9 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
         match.WaitForStart();
-        match.Pop(5, killer: 4);
-        match.Pop(0, killer: 4);
+        for (var rival = 1u; rival <= 8; rival++)
+            match.Pop(rival, killer: 0);
+        match.Pop(0, killer: 9);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
         game.Run(1.2f);
         game.Shot("out for good");
@@ -225,9 +228,10 @@ internal static class MatchJourneys
         game.Shot("own place");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         ServedMatch.ShowLastPage(game);
-        game.See("#15");
+        game.See("#8");
         game.Run(3);
         game.Shot("result of an early end");
+        game.WithAccount(account => game.Check(account.Get<MatchRecords>().Honors.ContainsKey(204), "eight pops count without the end of the match"));
         game.WithAccount(account => game.Check(account.Inventory.Count(EMoneyType.kExp) >= 25 && account.Profile.CreditPoint == 100));
         ServedMatch.ReturnToLobby(game);
     }
@@ -236,8 +240,12 @@ internal static class MatchJourneys
     private static void Leaves_one_of_two_teams_and_takes_the_loss(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, GM_21_CLASSIC_3V3, seconds: 60);
+        var ann = new MatchClient(game.Server.AddPlayer("Ann"), game.Time);
+        game.Stepping += ann.Update;
+        var match = new ServedMatch(game, GM_21_CLASSIC_3V3, seconds: 60, friend: ann.Connection);
         match.WaitForStart();
+        var judge = match.Judge;
+        match.Pop(3, killer: 1);
         match.Pop(0, killer: null);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
         game.Run(1.2f);
@@ -247,6 +255,14 @@ internal static class MatchJourneys
         game.Click("Confirm");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         game.See("COMMON:WORD_LOSE");
+        ServedMatch.ShowLastPage(game);
+        game.Shot("a loss while the others play");
+        game.Check(!game.IsShown("RESULT:MSG_TIE_OF_LIVES"), "equal lives decide nothing yet");
+        game.Equal(120, DataManager.Match.ServerData.MatchResult.Value.results[3].ladder_profile?.ladder_rating);
+        game.Until(() => judge.IsOver, atMost: 90);
+        game.Run(1);
+        var met = ann.Connection.Succeed<SCFriendList>(new CSFriendList { list_type = FriendListType.FLT_TOGETHER }).friends;
+        game.Equal(MatchResult.MatchResultType.MRT_LOSE, met.Find(static other => other.nickname == Driver.Nickname)?.match_result);
         ServedMatch.ReturnToLobby(game);
     }
 

@@ -129,6 +129,19 @@ internal static class ReplayJourneys
     }
 
     [Journey("Online")]
+    private static void A_replay_goes_on_while_the_partner_plays(Driver game)
+    {
+        var (file, info, _) = Record(game, seconds: 12, GameMode.GM_21_TEAM_SURVIVAL);
+        Watch(game, file, info);
+        game.Until(static () => Replayer is { GameLogic.MyPlayer.State: Player.PlayerDeadState }, atMost: 40);
+        var outAt = Replayer!.GameReplayer.ElapsedTimeInSec;
+        game.Run(3);
+        game.Shot("the partner plays on");
+        game.Until(static () => Replayer is { GameLogic.IsFinished: true });
+        game.Check(Replayer.GameReplayer.ElapsedTimeInSec > outAt + 6, "plays to the end of the match");
+    }
+
+    [Journey("Online")]
     private static void The_ranking_at_the_end_of_a_replay_stands_beside_its_buttons(Driver game)
     {
         var (file, info, _) = Record(game, seconds: 3, GameMode.GM_SURVIVAL_INDIV);

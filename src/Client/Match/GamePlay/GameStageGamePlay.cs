@@ -160,12 +160,12 @@ public sealed partial class GameStageGamePlay : GameStage
 
     private void ShowResult(SCMatchResult result)
     {
-        if (Room is { Type: GameType.GT_CUSTOM, ExitDuringGame: false }
-            && result.results.ElementAtOrDefault(Room.PlayerIndex) is { result: MatchResult.MatchResultType.MRT_QUIT })
+        if (!Room.ExitDuringGame && result.results.ElementAtOrDefault(Room.PlayerIndex) is { result: MatchResult.MatchResultType.MRT_QUIT })
         {
             Match?.Abandon();
             var none = new GameResultInfo();
-            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), () => StayInRoom(none, () => LeaveWithoutResult(result, none)));
+            SharedOkMessageBox.Instance.Add(I18N.Get("NETWORK:GONE_IN_MATCH"), Room.Type == GameType.GT_CUSTOM
+                ? () => StayInRoom(none, () => LeaveWithoutResult(result, none)) : () => LeaveForResult(result));
             return;
         }
         if (Match == null)

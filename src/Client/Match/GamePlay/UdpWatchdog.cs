@@ -27,6 +27,9 @@ internal sealed class UdpWatchdog : IDisposable
     {
         _moves = _server.ObserveMessage<SCUDPMatchMove>(MessageType.sc_udp_match_move).Subscribe(_ =>
         {
+            // Where UDP is blocked, the moves come over TCP.
+            if (!_server.HearsDatagrams)
+                return;
             _silence = 0;
             _server.SetUDPHeartbeatInterval(KivServerManager.UDP_HEARTBEAT_INTERVAL_IN_SEC);
         });

@@ -85,7 +85,7 @@ public sealed partial class RemoteGameCore
             UdpMoveSent?.Invoke(player, move);
         }
         if (moves != null)
-            Enqueue(moves, TransportProtocol.kUdp);
+            Enqueue(moves, API!.HearsDatagrams ? TransportProtocol.kUdp : TransportProtocol.kTcp);
     }
 
     private void HandleChangeUserController(SCMatchChangeUserController assignment)

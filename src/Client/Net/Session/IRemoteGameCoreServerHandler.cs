@@ -5,6 +5,9 @@ namespace Kiv.Client.Net;
 /// <summary>What an online match needs from the server. A replay implements it too.</summary>
 public interface IRemoteGameCoreServerHandler
 {
+    /// <inheritdoc cref="ClientSession.HearsDatagrams"/>
+    bool HearsDatagrams { get; }
+
     /// <summary>Adds every message of these types to the end of the queue, until the returned object is disposed.</summary>
     IDisposable SubscribeSessionMessages(IEnumerable<MessageType> messageTypes, Queue<object> targetQueue);
 

@@ -74,6 +74,9 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
     /// <inheritdoc cref="ClientSession.Silence"/>
     public double Silence => SessionContext?.Silence ?? 0;
 
+    /// <inheritdoc cref="ClientSession.HearsDatagrams"/>
+    public bool HearsDatagrams => SessionContext is { HearsDatagrams: true };
+
     public abstract string DefaultFlavorName { get; }
 
     protected IRequestWatcher? Watcher { get; init; }

@@ -1,6 +1,7 @@
 using Kiv.Client.Results;
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult.MatchResultCategory;
 using static Kiv.Protocol.ScoringMatchType;
@@ -55,7 +56,9 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
     public override void Init() => DetailInfoButton.Clicked += () =>
     {
         var past = Data.History;
-        var result = StringifyMatchResult(past) + (past.team_snapshots.Count > 0 ? $" {StringifyMatchScore(past.scoring_match_type, past)}" : "");
+        // Without a number of points to reach, lives or seconds decide, and the history doesn't contain them.
+        var hasScore = past.team_snapshots.Count > 0 && ModeRules.Get(past.game_mode, past.game_mode.PlayerCount()).GoalScore > 0;
+        var result = StringifyMatchResult(past) + (hasScore ? $" {StringifyMatchScore(past.scoring_match_type, past)}" : "");
         Data.Panel.Own(new PopupImplBattleDetailInfo()).Show(past, GameModeText.Text, result, Style);
     };
 

@@ -23,7 +23,9 @@ public static class IngameResultView
         {
             int[] scores = [result.TeamScores.GetValueOrDefault((uint)token.MyTeam), result.TeamScores.GetValueOrDefault((uint)token.OtherTeam)];
             var isTie = scores[0] == scores[1] && result.ResultType is EGameResultType.kWin or EGameResultType.kLose
-                && token.Core.Players.DistinctBy(static player => player.Team).Count() > 1;
+                && token.Core.Players.DistinctBy(static player => player.Team).Count() > 1
+                // The others still play.
+                && !token.Core.Players.Exists(player => result.PlayerRankings.GetValueOrDefault(player.UID, 1) == 0);
             return new(result.IsNeutral, result.ResultType, scores, [token.MyTeamColor, token.AnyOtherTeamColor])
             {
                 Reason = result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_RIVALS_LEFT") : isTie ? ModeGoal.GetTieBreak(new ModeGoal(token.Core).CountsLives) : "",

@@ -47,11 +47,15 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 
     GameCore IMatchSource.Core => GameLogic;
 
+    private bool IsOver => _playOptions.EndTimeInMs is { } end ? GameReplayer.ElapsedTimeInMs >= end : !ReplayContext.HasMessages || IsOut;
+
     /// <summary>
-    /// In survival matches the replay ends when its player is out. If only parts are played, they may also show what happened afterwards.
+    /// In the old survival modes the replay ends when its player is out, and with a partner when both are. In the present ones the players
+    /// see the match to its end, and so does the replay.
     /// </summary>
-    private bool IsOver => _playOptions.EndTimeInMs is { } end ? GameReplayer.ElapsedTimeInMs >= end
-        : !ReplayContext.HasMessages || GameLogic is { Type: EGameModeType.kSurvival, MyPlayer.State: Player.PlayerDeadState };
+    private bool IsOut =>
+        ReplayMetaInfo.GameMode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_SURVIVAL_INDIV_CUSTOM or GameMode.GM_SURVIVAL_TEAM or GameMode.GM_SURVIVAL_TEAM_CUSTOM
+        && GameLogic.MyPlayer is { } me && GameLogic.Players.TrueForAll(player => player.Team != me.Team || player.State is Player.PlayerDeadState);
 
     public static GameReplayComponent Create(GameReplayContext replayContext, StPlayConfigure configuration = default)
     {

@@ -12,6 +12,9 @@ public sealed partial class GameReplayContext
     /// <param name="asReducedRecord">True to leave out moves that are too small to be visible.</param>
     public sealed class Factory(bool asReducedRecord = true) : IDisposable
     {
+        /// <summary>In milliseconds. A message with a time arrives every second, unless the line is cut.</summary>
+        private const uint LongestGap = 1500;
+
         private readonly Queue<StMessage> _messages = new();
         private UDPMoveFilter _filter = new();
         private RemoteGameCore? _core;
@@ -53,7 +56,7 @@ public sealed partial class GameReplayContext
 
         private void Record(object message, Queue<StMessage> records)
         {
-            var timestamp = RemoteGameCore.ExtractGameTS(message) ?? _core!.CurrentTimestamp;
+            var timestamp = RemoteGameCore.ExtractGameTS(message) ?? TimeNow();
             if (message is SCUDPMatchMove { packed_moves.Count: > 0 } moves)
             {
                 timestamp = moves.packed_moves.Max(word => NetworkUtil.UnpackUDPMove(word).ts);
@@ -62,6 +65,13 @@ public sealed partial class GameReplayContext
             if (message is not (SCMatchPing or SCMatchChangeUserController or SCMatchInitData or SCUDPMatchMove { packed_moves: [] }))
                 records.Enqueue(StMessage.Of(timestamp, MessageTable.TypeOf(message.GetType()), message));
         }
+
+        /// <summary>
+        /// The time for a message that has none. After a cut line, the first messages are as old as the last ones before it. With the present
+        /// time, they would hold back all that follow.
+        /// </summary>
+        private uint TimeNow() =>
+            _core!.LastReceiveMessageTimestamp + LongestGap < _core.CurrentTimestamp ? _core.LastReceiveMessageTimestamp : _core.CurrentTimestamp;
     }
 
     /// <summary>Keeps only the moves in which a player starts, stops, turns or has moved by a visible distance.</summary>

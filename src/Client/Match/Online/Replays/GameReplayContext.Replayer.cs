@@ -15,6 +15,7 @@ public sealed partial class GameReplayContext
         private readonly List<(HashSet<MessageType> Types, Queue<object> Queue)> _subscriptions = [];
 
         public GameReplayContext Context => context;
+        public bool HearsDatagrams => false;
         public bool IsStarted { get; private set; }
         public float ElapsedTimeInSec { get; private set; }
         public uint ElapsedTimeInMs => Math.Max(0, ElapsedTimeInSec).SecToMs();
