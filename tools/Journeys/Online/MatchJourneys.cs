@@ -217,9 +217,10 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
         match.WaitForStart();
-        for (var rival = 1u; rival <= 8; rival++)
-            match.Pop(rival, killer: 0);
-        match.Pop(0, killer: 9);
+        for (var pops = 0; pops < 8; pops++)
+            match.Judge.Core.KillPlayer(0);
+        match.Pop(5, killer: 4);
+        match.Pop(0, killer: 4);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
         game.Run(1.2f);
         game.Shot("out for good");
@@ -228,7 +229,7 @@ internal static class MatchJourneys
         game.Shot("own place");
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         ServedMatch.ShowLastPage(game);
-        game.See("#8");
+        game.See("#15");
         game.Run(3);
         game.Shot("result of an early end");
         game.WithAccount(account => game.Check(account.Get<MatchRecords>().Honors.ContainsKey(204), "eight pops count without the end of the match"));
