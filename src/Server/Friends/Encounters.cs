@@ -34,7 +34,8 @@ internal sealed class Encounters
             log.Players =
             [
                 .. known.Where(other => other.Seat != mine).Select(other => new Encounter(other.Account!.OpenId, log.MatchCount, end.Order.Mode,
-                        end.Finishes.GetValueOrDefault(other.Seat.Slot, end.Result.results[other.Seat.Slot].result), (int)MatchRecords.ScoreOf(end.Result.results[other.Seat.Slot]),
+                        end.Finishes.GetValueOrDefault(other.Seat.Slot, end.Result.results[other.Seat.Slot].result),
+                        (int)MatchRecords.ScoreOf(end.Result.results[other.Seat.Slot]),
                         other.Seat.Player.Team != mine.Player.Team))
                     .Concat(log.Players).DistinctBy(met => met.OpenId).Take(MostKept),
             ];

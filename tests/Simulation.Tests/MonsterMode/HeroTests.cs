@@ -86,12 +86,15 @@ public class HeroTests
     public void A_hero_who_has_won_is_not_hit_by_a_late_shot()
     {
         const int Squirt = 20005;
+        const int Ink = 222;
         var room = new Room().Disarmed();
         var monster = room.Add(11, id: Squirt);
         room.Until(() => room.All<MMBullet>().Any());
+        MMWeaponComponent.CreateFromTable(Ink, monster)!.StartAttack(room.Hero);
+        Assert.Single(room.Play(0.1f).All<MMZone>());
         room.Kill(monster);
         room.Until(() => room.Level.Phase != MMGameLevel.EPhase.Fighting);
-        Assert.Empty(room.All<MMBullet>());
+        Assert.DoesNotContain(room.Level.Things, thing => thing is MMBullet or MMZone);
     }
 
     [Fact]

@@ -154,6 +154,8 @@ public class MonsterTests
         Assert.True(room.Play(10).Level.Monsters.Single().IsInBalloon);
         room.Until(() => gull.IsDead, () => new(room.Hero.DirectionTo(gull)));
         Assert.Equal((0.3f, true), (room.Level.TimeScale, room.Level.IsZoomWithBoss));
+        // The hero can't dodge now.
+        Assert.Equal(0, room.Hurt(50));
         Assert.Equal((1, false), (room.Play(1.3f).Level.TimeScale, room.Level.IsZoomWithBoss));
     }
 

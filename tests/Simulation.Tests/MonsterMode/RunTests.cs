@@ -102,6 +102,8 @@ public class RunTests
         var bot = new MMBot(room.Run);
         room.Hurt(100);
         room.Level.Monsters.ToList().ForEach(room.Kill);
+        room.Until(() => room.Level.Phase == MMGameLevel.EPhase.Looting);
+        Assert.Equal((0, 50), (room.Hero.Exp, room.Run.Context.PlayerData.Exp));
 
         room.Until(() => room.Run.Prompt != null);
         Assert.Equal((50, 20, 2), (room.Hero.Exp, room.Run.Context.RedVirir, Assert.IsType<MMLevelUpPrompt>(room.Run.Prompt).Level));

@@ -59,6 +59,30 @@ internal static class EditorJourneys
     }
 
     [Journey("MonsterEditor")]
+    private static void The_hero_stays_in_the_picture_in_the_highest_room(Driver game)
+    {
+        var editor = Open(game);
+        game.Click("Rows/19");
+        game.Click("New");
+        var map = editor.Grid.Map;
+        map[new(1, 1)] = map[new(1, 1)] with { Monster = MonsterInfo.PLAYER_MONSTER_ID };
+        map[new(6, 1)] = map[new(6, 1)] with { Monster = 20001 };
+        game.Click("Play");
+        game.Until(() => game.Room.Monsters.Any());
+        game.Run(1);
+        game.Shot("the lower end of a high room");
+        foreach (var row in (float[])[0.5f, 9.5f, 18.5f])
+        {
+            game.Hero.Position = game.Hero.Position with { Y = row };
+            game.Run(1);
+            var pixel = game.Launcher.View!.Camera.Camera.ToPixels(game.Hero.Position);
+            game.Check(pixel.Y > 10 && pixel.Y < game.Host.Screen.Height - 10, $"row {row} is at {pixel}");
+        }
+        game.Shot("the upper end of a high room");
+        Leave(game);
+    }
+
+    [Journey("MonsterEditor")]
     private static void A_damaged_file_leaves_the_map_alone_and_a_picture_is_taken(Driver game)
     {
         var editor = Open(game);

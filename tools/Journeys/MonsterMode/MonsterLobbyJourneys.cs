@@ -173,6 +173,46 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Quitting_the_game_undoes_no_defeat(Driver game)
+    {
+        Arrive(game);
+        Enter(game);
+        Spin(game);
+        game.Key(Key.Escape);
+        game.See(kMMPause_Popup);
+        foreach (var stay in (Action[])[() => game.Key(Key.Escape), () => game.Pad(PadButton.East)])
+        {
+            game.Run(0.5f);
+            game.Tell(new QuitEvent());
+            game.See(kGlobal_QuitGamePopup);
+            game.Run(0.5f);
+            stay();
+            game.Run(0.5f);
+            game.Check(game.IsShown(kMMPause_Popup) && !game.IsShown(kGlobal_QuitGamePopup), "the key closes only the question");
+        }
+        game.Key(Key.Escape);
+        game.Until(() => !game.IsShown(kMMPause_Popup));
+        game.Fall();
+        game.See(kMMRevive_Popup);
+
+        Return(game);
+        game.Click("OkCancelMessageBox/Confirm");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.See(kMMRevive_Popup, atMost: 5);
+        game.Shot("still fallen after a restart");
+
+        game.Host.Preferences.Remove(SavedRuns.GetSaveFileID(DataManager.User.ServerData.LoginID));
+        game.Host.Preferences.Save();
+        Return(game);
+        game.See("MM:MSG_PREVIOUS_GAME_NOT_HERE");
+        game.Shot("the run is stored elsewhere");
+        game.Click("OkMessageBox/Confirm");
+        game.See(kQuest_ReceiveSuccessPopup);
+        game.Run(0.5f);
+        game.Shot("what the run has earned");
+    }
+
+    [Journey("MonsterLobby")]
     private static void Escape_right_after_the_start_leads_nowhere_else(Driver game)
     {
         Arrive(game);

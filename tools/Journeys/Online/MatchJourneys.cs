@@ -393,6 +393,7 @@ internal static class MatchJourneys
         _ = new ServedMatch(game, GM_STANDARD_1V1);
         game.See("WATCH:WORD_VERSUS");
         KivGameServerManager.Instance.SendCSQuitMatch();
+        game.Click("COMMON:WORD_OK");
         game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay, atMost: 2);
         ServedMatch.ReturnToLobby(game);
     }

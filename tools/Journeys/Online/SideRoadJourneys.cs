@@ -58,7 +58,7 @@ internal static class SideRoadJourneys
         game.Run(0.5f);
         game.Equal(3, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use is { id: 0, skill_id: Umbrella }));
 
-        KivGameServerManager.Instance.SendCSQuitMatch();
+        ServedMatch.Shown!.Leave();
         game.Until(static () => ServedMatch.Shown!.End != null);
         game.Equal((0, 1L), (DataManager.Inventory.GetSkillCount(Umbrella), DataManager.User.ServerData.Virir.Value));
 

@@ -1,5 +1,4 @@
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Engine.Input;
@@ -65,7 +64,7 @@ internal static class MishapJourneys
         {
             new ServedMatch(game, (GameMode)mode, seconds: 60).WaitForStart();
             game.Run(1);
-            KivGameServerManager.Instance.SendCSQuitMatch();
+            ServedMatch.Shown!.Leave();
             game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
             ServedMatch.ShowLastPage(game);
             game.See(panel);
@@ -119,7 +118,7 @@ internal static class MishapJourneys
         ServedMatch.LogIn(game);
         new ServedMatch(game, GameMode.GM_ZOREVURO_COOP, seconds: 60).WaitForStart();
         game.Run(5);
-        KivGameServerManager.Instance.SendCSQuitMatch();
+        ServedMatch.Shown!.Leave();
         game.See("COMMON:WORD_QUIT", atMost: 20);
         game.Run(1);
         game.Shot("left-partner");
@@ -134,7 +133,7 @@ internal static class MishapJourneys
         {
             new ServedMatch(game, (GameMode)mode, seconds: 60).WaitForStart();
             game.Run(1);
-            KivGameServerManager.Instance.SendCSQuitMatch();
+            ServedMatch.Shown!.Leave();
             game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
             ServedMatch.ShowLastPage(game);
             game.See("COMMON:WORD_QUIT");

@@ -302,6 +302,26 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void The_guide_to_level_rewards_waits_for_the_lobby(Driver game)
+    {
+        game.EnterLobbyUnguided(static account =>
+        {
+            HearAnnouncements(account);
+            account.With(140001, 28);
+        }, level: 6);
+        game.ShowsTutorials = true;
+        game.Click("CharacterChange");
+        game.Click("Grind");
+        new PlayerBot(game).PlayUntil(static () => !Manager.IsRunning);
+        game.Run(1);
+        game.Check(!Manager.IsRunning && game.IsShown(UISlotType.kGlobal_GrindingPopup), "nobody speaks over the window");
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Key(Key.Escape);
+        game.Until(static () => Manager.CurrentTutorial?.TutorialType == kGuideLevelGuide, atMost: 5);
+    }
+
+    [Journey("Tutorials")]
     private static void The_back_button_leaves_the_pages_on_grinding(Driver game)
     {
         game.EnterLobbyUnguided(static account =>

@@ -132,10 +132,19 @@ public sealed class GameStageMMLobby : GameStage
             Server.SendCSSwitchPlayMode(PlayMode.PlayMode_PVP);
     }
 
-    private void GiveUpRun()
+    private void GiveUpRun() => GiveUpRun(showsRewards: false);
+
+    private void GiveUpRun(bool showsRewards)
     {
         var visit = _visit;
-        Server.SendCSSCMMExitGame(new() { is_force_quit = true }, _ => StartRoutine(ShowLevelUp(Me.MMLevel)), static result => Tell.Line(result));
+        Server.SendCSSCMMExitGame(new() { is_force_quit = true }, reply =>
+        {
+            var level = Me.MMLevel;
+            if (showsRewards && reply.rewards.Count > 0)
+                new PopupImplCommonReward(reply.rewards, () => StartRoutine(ShowLevelUp(level))).Show();
+            else
+                StartRoutine(ShowLevelUp(level));
+        }, static result => Tell.Line(result));
 
         IEnumerator ShowLevelUp(int before)
         {
@@ -190,7 +199,7 @@ public sealed class GameStageMMLobby : GameStage
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
                 () => EnterGame(chapter, stage), GiveUpRun, new() { OnBack = static () => Leave(static () => UISceneManager.Rewind(StageEnum.kLobby)) });
         else
-            GiveUpRun();
+            SharedOkMessageBox.Instance.Add(I18N.Get("MM:MSG_PREVIOUS_GAME_NOT_HERE"), () => GiveUpRun(showsRewards: true));
     }
 
     private void OnClickEnterGameConfirmButton()

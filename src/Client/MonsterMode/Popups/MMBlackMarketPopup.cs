@@ -74,6 +74,9 @@ public sealed class MMBlackMarketPopup : FrozenPopup
         foreach (var (index, (slot, product)) in _view.ItemSlots.Zip(Products).Index())
         {
             var entry = slot.GetProxyData<ProxyData_MMIngameEvent_BlackMarketEntry>()!;
+            // A new picture wouldn't be pale like the button.
+            if (entry.IsSoldOut.Value)
+                continue;
             PopupImplMMIngamePurchase.ShowProduct(product, entry.ItemIcon, entry.ItemName, entry.ItemPrice, entry.ItemPriceIcon);
             entry.IsSoldOut.Value = product.is_sold_out;
             entry.ItemButton.Value = () => Ask(index);

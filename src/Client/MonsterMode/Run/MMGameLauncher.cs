@@ -64,8 +64,11 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         if (Run == null || View == null || _bar == null)
             return;
         var (input, delta) = (Host.Input, Host.Clock.Delta);
-        var wasStopPressed = input.WasStopPressed() && EventSystem.Current is not { WasCancelTaken: true };
-        if (_pausePopup is { IsShowing: true } && (wasStopPressed || input.WasPressed(PadButton.East)))
+        var isKeyTaken = EventSystem.Current is { WasCancelTaken: true };
+        var wasStopPressed = input.WasStopPressed() && !isKeyTaken;
+        // Another window may be in front of the pause, such as the question whether to quit the game. Then the key closes only that one.
+        if (_pausePopup is { IsShowing: true } && !UISceneManager.HasPopupAbove(_pausePopup)
+            && (wasStopPressed || (input.WasPressed(PadButton.East) && !isKeyTaken)))
             _pausePopup.Unload();
         else if (!input.HasFocus || wasStopPressed)
             PauseGame();
@@ -202,13 +205,10 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         }
     }
 
-    /// <summary>
-    /// Saves the run. During a fight the file isn't written to the disk at once, because a run resumes from the previous room anyway.
-    /// </summary>
     private void Save()
     {
         if (!Run!.IsStandAlone)
-            SavedRuns.Save(_config.UserID, Run.Context, flush: Run.Level is { Phase: not MMGameLevel.EPhase.Fighting } or { Tick: 0 });
+            SavedRuns.Save(_config.UserID, Run.Context);
     }
 
     private void CloseInterface()

@@ -26,11 +26,13 @@ public static class SavedRuns
     /// </summary>
     public static bool ValidateSaveData(string? userID, int chapter) => Load(userID)?.CurrentChapter == chapter;
 
-    /// <summary>Saves the run. If this fails, the older save is removed and the run continues unsaved.</summary>
-    /// <param name="flush">True writes to the disk at once. False writes together with the next change of the preferences.</param>
-    public static void Save(string? userID, MMGameContext context, bool flush)
+    /// <summary>
+    /// Writes the run to the disk, so that quitting the game doesn't undo what the hero has lost in a fight. If this fails, the older save is
+    /// removed and the run continues unsaved.
+    /// </summary>
+    public static void Save(string? userID, MMGameContext context)
     {
-        if (!TryWrite(GetSaveFileID(userID), RunTag, context, flush))
+        if (!TryWrite(GetSaveFileID(userID), RunTag, context))
             Host.Current.Preferences.Remove(GetSaveFileID(userID));
     }
 
@@ -42,19 +44,18 @@ public static class SavedRuns
         var best = Read<MMClientPermanentGameContext>(key, RecordTag) is { } record && record.ContextID == key ? record : new(key, 0);
         if (rooms == 0 || (chapter, rooms).CompareTo((best.Chapter, best.NewRecordStage)) <= 0)
             return false;
-        TryWrite(key, RecordTag, new MMClientPermanentGameContext(key, rooms, chapter), flush: true);
+        TryWrite(key, RecordTag, new MMClientPermanentGameContext(key, rooms, chapter));
         return true;
     }
 
     private static string Hash(string? userID) => userID == null ? "Default" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Salt + userID)));
 
-    private static bool TryWrite<T>(string key, string tag, T value, bool flush)
+    private static bool TryWrite<T>(string key, string tag, T value)
     {
         try
         {
             Host.Current.Preferences.Set(key, tag + Convert.ToBase64String(SodiumStreamEncryption.EncryptBox(JsonSerializer.SerializeToUtf8Bytes(value))));
-            if (flush)
-                Host.Current.Preferences.Save();
+            Host.Current.Preferences.Save();
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidOperationException or ArgumentException)

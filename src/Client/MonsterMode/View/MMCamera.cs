@@ -5,14 +5,17 @@ using Kiv.Simulation.MonsterMode;
 namespace Kiv.Client.MonsterMode;
 
 /// <summary>
-/// The camera. It follows the hero sideways, moves away while somebody is near the upper wall, shakes when the hero is hit, and zooms in for
-/// special scenes.
+/// The camera. It follows the hero sideways, and in very high rooms also up and down. It moves away while somebody is near the upper wall,
+/// shakes when the hero is hit, and zooms in for special scenes.
 /// </summary>
 public sealed class MMCamera
 {
     private const float SmoothSeconds = 0.15f;
     private const float ShakeSeconds = 0.125f;
     private const float MinZoomRatio = 0.8f;
+
+    /// <summary>In a room with more rows, the camera moves up and down, and shows as much of the room's edges as in one with so many.</summary>
+    private const float RowsInView = 11;
 
     /// <summary>How fast the camera moves away and back, as the change of the ratio per second.</summary>
     private const float ZoomRate = 0.6f;
@@ -74,7 +77,8 @@ public sealed class MMCamera
         Place(shakes ? MMMath.FromAngle(360 * GlobalRandom.Source.NextSingle()) * GlobalRandom.Source.NextSingle() * _shake.Power : default);
     }
 
-    private Vector2 Aim(Vector2 hero) => new(hero.X, _room.Y / 2);
+    private Vector2 Aim(Vector2 hero) =>
+        new(hero.X, _room.Y > RowsInView ? Math.Clamp(hero.Y, RowsInView / 2, _room.Y - RowsInView / 2) : _room.Y / 2);
 
     /// <summary>Moves the camera to the target like a critically damped spring.</summary>
     private void Follow(Vector2 target, float delta)

@@ -134,6 +134,9 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
             CurrentTutorial = null;
         else if (tutorial.CurrentStep.Container != step.Container)
             return new(TargetStage: tutorial.CurrentStep.Container);
+        // Another guide begins on the stage's main screen. If something covers it, the guide comes when the player is back.
+        if (CurrentTutorial == null && UISceneManager.GetLastScene() != GameStageContainer.Instance.CurrentStageComponent)
+            return null;
         return GetTutorialScriptToRun(step.Container) is { } next ? new(AnotherTutorial: next) : null;
     }
 

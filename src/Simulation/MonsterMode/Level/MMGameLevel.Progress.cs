@@ -50,10 +50,11 @@ public sealed partial class MMGameLevel
     {
         Phase = EPhase.Reporting;
         Player.ReleaseAttackTarget();
-        // A hero who has won can't be killed by a late shot.
+        // A hero who has won can't be killed by a late shot, or by what it has left on the floor.
         foreach (var thing in _things)
-            if (thing is MMBullet { Traits.Owner: MMMonster })
+            if (thing is MMBullet { Traits.Owner: MMMonster } or MMZone { Weapon.Owner: MMMonster })
                 thing.Remove();
+        Save();
         var report = new CSMMClearStage
         {
             stage_id = Context.CurrentStageInfo.StageNumber,
@@ -76,6 +77,7 @@ public sealed partial class MMGameLevel
         if (reply is { result: ErrorCode.EC_OK, in_game_status: { } status })
             Run.Status = status;
         Phase = EPhase.Looting;
+        Save();
         OnStageCleared?.Invoke();
     }
 
@@ -138,6 +140,9 @@ public sealed partial class MMGameLevel
     private void Save()
     {
         Context.PlayerData = Player.ExtractPlayerData();
+        // The room stays empty after a restart, so the save already contains the experience that is on its way to the hero.
+        if (Phase is EPhase.Reporting or EPhase.Looting)
+            Context.PlayerData = Context.PlayerData with { Exp = Player.Exp + LootingSystem.LeftExp };
         Report(new MMSaveDue());
     }
 }

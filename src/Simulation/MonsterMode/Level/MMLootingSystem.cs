@@ -28,16 +28,18 @@ internal sealed class MMLootingSystem
 
     private readonly MMGameLevel _level;
     private readonly List<MMOrb> _orbs = [];
-    private int _leftExp;
     private int _leftVirir;
 
     public MMLootingSystem(MMGameLevel level)
     {
         _level = level;
-        _leftExp = level.StageExp;
+        LeftExp = level.StageExp;
         _leftVirir = level.Context.CurrentStageInfo.RedVirir;
         level.OnStageCleared += () => level.Start(Gather());
     }
+
+    /// <summary>The experience of the stage that the hero hasn't got yet.</summary>
+    public int LeftExp { get; private set; }
 
     public int DropObjectCount => _orbs.Count;
 
@@ -81,8 +83,8 @@ internal sealed class MMLootingSystem
         if (orb.ItemID == RedVirirItem)
         {
             var sharers = _orbs.Count(other => other.ItemID == RedVirirItem);
-            var (exp, virir) = (_leftExp / sharers, _leftVirir / sharers);
-            (_leftExp, _leftVirir) = (_leftExp - exp, _leftVirir - virir);
+            var (exp, virir) = (LeftExp / sharers, _leftVirir / sharers);
+            (LeftExp, _leftVirir) = (LeftExp - exp, _leftVirir - virir);
             _level.Player.AddExp(exp);
             _level.Context.RedVirir += virir + orb.VirirValue;
         }

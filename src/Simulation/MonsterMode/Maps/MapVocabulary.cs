@@ -21,7 +21,7 @@ public readonly record struct FloorInfo(int ID, int Type, bool CanPass, string D
     public static FloorInfo Get(int id) =>
         id == 0 ? new(0, 0, false, "")
         : MMMapTilesTable.GetTableRow(id) is { } row ? new(id, row.FloorType, row.CanPass, row.Desc)
-        : throw new MMMapException($"failed to find ObjectInfo from table, type:{id}");
+        : throw new MMMapException($"failed to find FloorInfo from table, type:{id}");
 
     public static List<int> GetThemeFloor(string theme, bool isBright) => [.. MMMapTilesTable.Get()?.GetFloors(theme, isBright).Select(row => row.ID) ?? []];
 }

@@ -142,7 +142,8 @@ public sealed partial class MMPlayer : MMUnit
 
     public override bool OnTryHit(StMMAttack attack)
     {
-        if (!IsAlive || IsImmune(attack) || HasAbnormality(EAbnormalityType.kInstantInvincible))
+        // The hero can't dodge while the scene of a popped boss holds them.
+        if (!IsAlive || IsImmune(attack) || HasAbnormality(EAbnormalityType.kInstantInvincible) || GameLevel.IsZoomWithBoss)
             return false;
         if (attack.AttackMethod == EAttackMethod.kBodyCollision && MMConfigGeneralTable.GetInt("MMPlayer:InstantInvincible") is > 0 and var time)
             AddAbnormality(new(EAbnormalityType.kInstantInvincible, time * 0.001f));

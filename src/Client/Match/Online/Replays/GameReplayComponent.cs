@@ -54,7 +54,8 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
     /// see the match to its end, and so does the replay.
     /// </summary>
     private bool IsOut =>
-        ReplayMetaInfo.GameMode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_SURVIVAL_INDIV_CUSTOM or GameMode.GM_SURVIVAL_TEAM or GameMode.GM_SURVIVAL_TEAM_CUSTOM
+        ReplayMetaInfo.GameMode is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_SURVIVAL_INDIV_CUSTOM
+            or GameMode.GM_SURVIVAL_TEAM or GameMode.GM_SURVIVAL_TEAM_CUSTOM
         && GameLogic.MyPlayer is { } me && GameLogic.Players.TrueForAll(player => player.Team != me.Team || player.State is Player.PlayerDeadState);
 
     public static GameReplayComponent Create(GameReplayContext replayContext, StPlayConfigure configuration = default)

@@ -45,6 +45,10 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         yield return KickOntoIt(guards);
         // The water of another bubble could destroy the glove on the board.
         GameCon.RemoveAllBubbles();
+        // A bubble that was kicked at the last moment bursts on the urchin and leaves it. Then there would be no room for the glove.
+        if (GameCon.GetSkillObject(Crossing) is { } urchin)
+            GameCon.Remove(urchin);
+        yield return Until(() => !HasUrchin(Crossing));
 
         foreach (var guard in guards)
         {
