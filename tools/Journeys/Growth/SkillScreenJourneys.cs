@@ -128,6 +128,15 @@ internal static class SkillScreenJourneys
     }
 
     [Journey("Growth")]
+    private static void A_super_skill_that_only_a_newer_copy_knows_is_kept(Driver game)
+    {
+        game.EnterLobby();
+        Owned.CustomData.AccountEquippedSkill.Value = Armed with { SuperSkill = 1999011 };
+        game.Run(3);
+        game.Equal(1999011, Armed.SuperSkill);
+    }
+
+    [Journey("Growth")]
     private static void Coins_that_come_meanwhile_make_a_skill_ready(Driver game)
     {
         game.EnterLobby(build: account => account.With(SkillPopupHelper.PieceOf(PalmSprint), 50));
