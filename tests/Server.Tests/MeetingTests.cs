@@ -103,6 +103,27 @@ public sealed class MeetingTests : ServerTest
         Assert.Single(Offers(Everybody).Distinct());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_player_who_does_not_answer_is_absent_unless_the_line_was_lost(bool isLost)
+    {
+        With(_ben, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
+        Search(_ann);
+        Search(_ben);
+        _ben.Take<SCMatchConfirm>();
+        if (isLost)
+        {
+            World.Network.Cut();
+            World.Run(0.5);
+            _ann.Session.Reconnect();
+        }
+        _ann.Send(new CSMatchConfirm());
+        _ann.Take<SCMatchRoomJoined>();
+        _ben.Session.Reconnect();
+        Assert.Equal(!isLost, Search(_ben).seconds_apart > 0);
+    }
+
     [Fact]
     public void A_player_who_lets_others_wait_again_and_again_is_kept_apart_from_strangers_and_knows_for_how_long()
     {
