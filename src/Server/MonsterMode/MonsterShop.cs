@@ -1,3 +1,4 @@
+using Kiv.Tables.Economy.Shops;
 using System.Globalization;
 using System.Text.Json.Nodes;
 using Kiv.Tables.Monster;
@@ -55,7 +56,7 @@ public sealed class MonsterShop
             Refusal.If((purchases[KeyOf(row)] = purchases.GetValueOrDefault(KeyOf(row)) + 1) > LimitOf(row), EC_SHOP_OVER_MAXIMUM_COUNT);
         }
         reply.remove_items.Add(Pay(call.Me, ((EMoneyType)row.SalePriceType).ToItemID(), row.SalePrice));
-        reply.get_items.AddRange(Hand(call.Me, table.GetGoods(row)));
+        reply.get_items.AddRange(Hand(call.Me, table.GetGoods(row, call.Server.Service<ServedTables>().Get<BillingShopItemTable>())));
         return reply;
     }
 

@@ -19,7 +19,8 @@ public sealed class MMShopTable()
     /// <summary>
     /// Returns everything that a product contains. If another product is in it, its content is listed as well. Diamonds of the store come first.
     /// </summary>
-    public List<ItemCount> GetGoods(MMShopData product)
+    /// <param name="store">The products of the store; the loaded table without it. A server has a table of its own.</param>
+    public List<ItemCount> GetGoods(MMShopData product, BillingShopItemTable? store = null)
     {
         var goods = new List<ItemCount>();
         Add(product, [product.ID]);
@@ -28,7 +29,7 @@ public sealed class MMShopTable()
         void Add(MMShopData part, HashSet<int> outer)
         {
             if (part.BillingShopID >= 1)
-                goods.AddRange((BillingShopItemTable.GetTableRow(part.BillingShopID)?.GetGoods() ?? []).OrderBy(static good => good.ItemID != Diamonds));
+                goods.AddRange(((store ?? BillingShopItemTable.Get())?.GetRow(part.BillingShopID)?.GetGoods() ?? []).OrderBy(static good => good.ItemID != Diamonds));
             else if (part.ItemID > 0)
                 goods.Add(new ItemCount(part.ItemID, part.ItemCount));
             else

@@ -15,9 +15,12 @@ public sealed partial class KivGameServerManager
     /// Sends the purchase if the price is still the one that the player has seen. If not, nothing is bought, and the caller gets
     /// <see cref="ErrorCode.EC_FILE_UPDATED"/>, whose text says that there are new prices.
     /// </summary>
-    private IDisposable BuyAtShownPrice<TReply>(RequestEntry update, Func<object?> readPrice, Func<IDisposable> buy, Action<TReply> refuse)
+    private IDisposable BuyAtShownPrice<TReply>(
+        object request, RequestEntry update, Func<object?> readPrice, Func<IDisposable> buy, Action<TReply> refuse)
         where TReply : class
     {
+        // The player may close the window before the price has arrived.
+        Watcher?.OnAsked(request);
         var (shown, sent) = (readPrice(), new CompositeDisposable());
         sent.Add(SendReliableMessageComplex([update], () =>
         {
@@ -31,9 +34,11 @@ public sealed partial class KivGameServerManager
         void Refuse(ErrorCode code)
         {
             var reply = (TReply)Replies.Create(typeof(TReply), code);
+            Watcher?.OnArriving();
             if (code != SessionClosed)
                 Dispatch(reply);
             refuse(reply);
+            Watcher?.OnAnswered(request, reply);
         }
     }
 

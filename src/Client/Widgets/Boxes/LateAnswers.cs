@@ -41,7 +41,7 @@ public sealed class LateAnswers : IRequestWatcher
         {
             yield return null;
             if (windows.FindLast(static window => window.IsAlive() && window.Object.IsActive) is { } window)
-                _asked.AddOrUpdate(request, new Asked(window, isPlayers));
+                _asked.TryAdd(request, new Asked(window, isPlayers));
         }
     }
 
