@@ -385,6 +385,7 @@ public sealed class SocialTests : ServerTest
             var openId = bob.OpenId;
             bob = World.Connect();
             bob.Login(openId);
+            Assert.Equal(ann.OpenId, bob.Take<SCPairingUpdate>().slots.Single(static slot => !slot.me).open_id);
             bob.Succeed<SCMatchRejoin>(new CSMatchRejoin());
             Assert.Contains(bob.Take<SCMatchRoomRejoined>().room_info.users, user => user.platform_id == openId && user.is_party);
         }
@@ -534,6 +535,19 @@ public sealed class SocialTests : ServerTest
         ann.Succeed<SCClubKickMember>(new CSClubKickMember { open_id = bob.OpenId });
         Assert.Equal("", bob.Take<SCClubNotifications>().club_name);
         Assert.Equal(EC_CLUB_REJOIN_NOT_YET_AVAILABLE, bob.Ask<SCClubJoin>(new CSClubJoin { club_name = "Testers" }).result);
+    }
+
+    [Fact]
+    public void A_club_whose_founder_has_gone_is_led_by_a_person()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann", static account => account.InClub()), World.AddPlayer("Bob"));
+        World.Server.Run(call =>
+        {
+            Neighbours.All(call).First(static neighbour => Club.Of(neighbour) == null).InClub();
+            call.Find(bob.OpenId)!.InClub();
+            AccountDeletion.TryDelete(call.Find(ann.OpenId)!);
+        });
+        Assert.Equal(bob.OpenId, With(bob, static account => Club.Of(account)!.MasterId));
     }
 
     [Fact]

@@ -78,12 +78,16 @@ public static class Parties
             Leave(logout.Account);
     }
 
-    /// <summary>Ends an old party at the login, in case the last session broke off without a logout.</summary>
+    /// <summary>
+    /// Sends the party to a player who comes back to it. Ends any other party, in case the last session broke off without a logout.
+    /// </summary>
     [Listener]
     private static void OnLogin(Call call, LoggedIn login)
     {
         if (!Matches.HasSeat(login.Account) && Room.Of(login.Account) == null)
             Leave(login.Account);
+        else if (MateOf(login.Account) is { } mate)
+            Show(login.Account, mate, [login.Account]);
     }
 
     /// <summary>The match is over for a player who hasn't come back to it.</summary>
@@ -162,9 +166,11 @@ public static class Parties
             Show(account, mate);
     }
 
-    private static void Show(Account one, Account other)
+    private static void Show(Account one, Account other) => Show(one, other, [one, other]);
+
+    private static void Show(Account one, Account other, Account[] viewers)
     {
-        foreach (var viewer in new[] { one, other })
+        foreach (var viewer in viewers)
         {
             var update = new SCPairingUpdate { is_pair_valid = true };
             update.slots.AddRange(new[] { one, other }.OrderByDescending(Leads).Select(member => Describe(member, viewer)));
