@@ -540,12 +540,13 @@ public sealed class SocialTests : ServerTest
     [Fact]
     public void A_club_whose_founder_has_gone_is_led_by_a_person()
     {
-        var (ann, bob) = (World.AddPlayer("Ann", static account => account.InClub()), World.AddPlayer("Bob"));
+        World.AddPlayer("Ann", static account => account.InClub());
+        var bob = World.AddPlayer("Bob");
         World.Server.Run(call =>
         {
             Neighbours.All(call).First(static neighbour => Club.Of(neighbour) == null).InClub();
             call.Find(bob.OpenId)!.InClub();
-            AccountDeletion.TryDelete(call.Find(ann.OpenId)!);
+            Commands.Run(call, "delete Ann");
         });
         Assert.Equal(bob.OpenId, With(bob, static account => Club.Of(account)!.MasterId));
     }
