@@ -42,6 +42,8 @@ internal static class ProfileJourneys
         game.Click("Rename");
         game.Write("Splashy", "Apply");
         game.See("COMMON:MSG_INFO_CHANGE_SUCCESSFUL");
+        game.Check(File.ReadAllText(Path.Combine(game.UserFolder, "accounts.json")).Contains("Splashy", StringComparison.Ordinal),
+            "the list of players on this computer has the new name");
         game.Click("Rename");
         game.Click("Female");
         game.Click("Apply");

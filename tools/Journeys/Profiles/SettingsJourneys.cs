@@ -241,7 +241,11 @@ internal static class SettingsJourneys
         game.Click("AccountDeletePopup/OK");
         game.UntilStage(StageEnum.kLogin);
         game.Check(ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).partner_info == null);
-        game.AddPerson(Driver.Nickname);
+        game.Click(I18N.Format("PLATFORM:WORD_DELETED_ACCOUNT", Driver.Nickname));
+        game.Run(0.5f);
+        game.Shot("an account that begins anew");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.SignUp();
     }
 
     [Journey("Profile")]
