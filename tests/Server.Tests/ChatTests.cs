@@ -227,7 +227,7 @@ public sealed class ChatTests : ServerTest
         // Only two single cells and the one for the last stone are free.
         foreach (var cell in cells.Where(cell => cell != cells[0] && cell != cells[^1] && cell != cells[cells.Count / 2]))
             board.Place(cell, PlazaMap.Black);
-        World.Server.Run(call => call.Data.Get<PlazaBoards>(plaza).Save(board));
+        World.Server.Run(call => call.Data.Get<PlazaBoards>(plaza).Save(board, call.Now));
         var place = cells[cells.Count / 2].Center;
         foreach (var (type, data) in new[] { (PlazaActionType.PAT_MOVE, 0), (PlazaActionType.PAT_ACT, PlazaMap.GoID | PlazaMap.Black) })
             ann.Send(new CSPlazaAction { action = new() { type = type, data = data, pos_x = place.X, pos_y = place.Y } });

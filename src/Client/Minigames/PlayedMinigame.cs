@@ -28,6 +28,9 @@ public abstract class PlayedMinigame : Minigame
     /// <summary>Whether the player has cleared the game. It is read once, after <see cref="Play"/> has ended.</summary>
     protected abstract bool IsCleared { get; }
 
+    /// <summary>Whether a player who leaves now has cleared the game: true in a game that goes on after its goal.</summary>
+    protected virtual bool IsClearedOnLeaving => false;
+
     /// <summary>Adds all players and opens the screens of this game.</summary>
     protected abstract void SetPlayers();
 
@@ -66,7 +69,7 @@ public abstract class PlayedMinigame : Minigame
         Screens = Own(new MinigameUI());
         yield return Load();
         Own(_inPlay);
-        var menu = Own(new LeaveMenu(Host, () => Finish(EFinishType.kFailed)));
+        var menu = Own(new LeaveMenu(Host, () => Finish(IsClearedOnLeaving ? EFinishType.kCleared : EFinishType.kFailed)));
         (Screens.Holders.StopButton.Value, Screens.Holders.CanStop.Value) = (menu.Open, true);
         RaiseLoadFinished();
         if (HasIntro)

@@ -5,15 +5,18 @@ namespace Kiv.Server;
 /// <param name="Folder">The folder for the database.</param>
 public sealed record ServerOptions(string Folder)
 {
-    private readonly TimeSpan? _zone;
+    private TimeSpan? _zone;
 
     /// <summary>Port 0 chooses a free port. With any other port, files are served on the port after it.</summary>
     public IPEndPoint Address { get; init; } = new(IPAddress.Loopback, 0);
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>The time zone in which the server's days begin. It changes with the summer time. Clients read it at each login.</summary>
-    public TimeSpan TimeZoneOffset { get => _zone ?? Time.GetLocalNow().Offset; init => _zone = value; }
+    /// <summary>
+    /// The time zone in which the server's days begin. Clients read it only when they log in, so it stays as it was when the server started.
+    /// After a change to summer time, the next start takes it over.
+    /// </summary>
+    public TimeSpan TimeZoneOffset { get => _zone ??= Time.GetLocalNow().Offset; init => _zone = value; }
 
     /// <summary>If false, the calendar of events is empty: no attendance rewards, hot times, skill rotation or notices.</summary>
     public bool HoldsEvents { get; set; } = true;

@@ -58,19 +58,31 @@ public sealed class EventProgress
     }
 
     /// <summary>
-    /// When a calendar has ended, the player gets the rewards that were due but not claimed by mail, also if the calendar was for a higher level.
+    /// When a calendar or a challenge has ended, the player gets the rewards that were due but not claimed by mail, also if it was for a higher
+    /// level.
     /// </summary>
     [Listener]
     private static void SendUnclaimed(Call call, LoggedIn login)
     {
         var running = EventRun.For(login.Account).Select(static run => run.Id).ToHashSet();
-        List<ItemCount> unclaimed = [];
+        var unclaimed = new List<(string Reason, ItemCount Reward)>();
         foreach (var (id, entry) in login.Account.Get<EventProgress>().ByEventId)
         {
-            if (!running.Contains(id) && EventRun.RowOf(id) is { RewardDays: > 0 } row)
-                unclaimed.AddRange(Take(row, entry, [.. Enumerable.Range(0, Math.Min(entry.Count, row.RewardDays)).Except(entry.Claimed)]));
+            if (running.Contains(EventRun.RunOf(id)) || EventRun.RowOf(id) is not { } row)
+                continue;
+            if (row.RewardDays > 0)
+            {
+                var due = Enumerable.Range(0, Math.Min(entry.Count, row.RewardDays)).Except(entry.Claimed).ToList();
+                unclaimed.AddRange(Take(row, entry, due).Select(static reward => ("EVENT:TITLE_MONTH", reward)));
+            }
+            else if (row.Type == (int)TET_HOTTIME_QUEST && entry.Claimed.Count == 0 && EventRun.QuestOf(id) is { } quest && entry.Count >= quest.Count)
+            {
+                entry.Claimed.Add(0);
+                unclaimed.AddRange(quest.GetRewards().Select(reward => (row.Title, reward)));
+            }
         }
-        login.Account.SendUnclaimed(unclaimed, "EVENT:TITLE_MONTH");
+        foreach (var same in unclaimed.GroupBy(static due => due.Reason, static due => due.Reward).ToList())
+            login.Account.SendUnclaimed(same, same.Key);
     }
 
     [Handler]

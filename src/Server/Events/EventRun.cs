@@ -29,6 +29,12 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
     public IEnumerable<int> Skills => Enumerable.Range(Math.Abs(Number) * SkillsAtOnce, Math.Min(SkillsAtOnce, Row.Skills.Length))
         .Select(place => Row.Skills[place % Row.Skills.Length]);
 
+    /// <summary>The id of the run to which a quest with this id belongs.</summary>
+    public static int RunOf(int id) => id - id % 10;
+
+    /// <summary>The quest with this id; null if a new version of the game has dropped it.</summary>
+    public static QuestsTable.QuestsData? QuestOf(int id) => QuestsTable.GetTableRow(RowOf(id)?.QuestIDs.ElementAtOrDefault(id % 10) ?? 0);
+
     /// <summary>The row of the event with this id; null if a new version of the game has dropped it.</summary>
     public static EventPatternTable.EventPatternData? RowOf(int id) => EventPatternTable.GetTableRow(id / 10 % 100);
 

@@ -60,6 +60,7 @@ public sealed class Pets
         var rolls = Of(call.Me.Get<Pets>().Rolls, request.pet_id);
         Refusal.Unless(Enum.IsDefined(request.blessing_option), EC_PET_INVALID_BLESSING_TYPE);
         Refusal.If(rolls[request.skill_index] != None, EC_PET_NEED_TO_SELECT_BLESSING);
+        Refusal.If(Of(call.Me.Get<Pets>().Blessings, request.pet_id)[request.skill_index] == outcomes.Length - 1, EC_PET_INVALID_SKILL_INDEX);
         var (currency, price) = PetTableExtension.GetBlessingPrice(request.blessing_option);
         var money = call.Me.Inventory.Charge(currency, price);
         // The possible blessings are sorted from the weakest to the strongest.

@@ -51,9 +51,9 @@ internal static class PieceHandlers
     [Handler]
     private static void Reset(Call call, CSResetExpiredSkill request)
     {
-        var (loadout, owned) = (call.Me.Get<Loadout>(), call.Me.SuperSkillLevels());
-        if (!owned.ContainsKey(loadout.SuperSkill))
-            loadout.SuperSkill = owned.Keys.FirstOrDefault();
+        var loadout = call.Me.Get<Loadout>();
+        if (!call.Me.SuperSkillLevels().ContainsKey(loadout.SuperSkill))
+            loadout.SuperSkill = call.Me.ChooseOwnSuperSkill();
         call.Me.Push(new SCResetExpiredSkill { skills = call.Me.DescribeSkills() });
     }
 

@@ -9,6 +9,9 @@ public sealed class Loadout
     public int Character { get; set; }
     public int SuperSkill { get; set; }
 
+    /// <summary>The player's own super skill that a lent one has replaced. It comes back when the lent one runs out.</summary>
+    public int OwnSuperSkill { get; set; }
+
     /// <summary>0 if the player has chosen no pet.</summary>
     public int Pet { get; set; }
 

@@ -39,13 +39,14 @@ public sealed class SeasonPass
         if (pass.Season == season)
             return pass;
         var isFirst = pass.Season == 0;
-        var (points, opened) = (pass.QuestPoints, pass.OpenedBoxes);
+        var (points, opened, boxes) = (pass.QuestPoints, pass.OpenedBoxes, pass.Surplus / Math.Max(1, Config(account.Call).GetPointsPerBox()));
         account.Call.Data.Put(account.OpenId, pass = new() { Season = season });
         var firstRank = pass.PayRanks(account);
         if (isFirst)
             return pass;
         account.SendUnclaimed(RewardQuestBoxTable.Get()!.Rows.Where(box => points >= box.RequiredPoints && !opened.Contains(box.ID))
             .SelectMany(static box => box.GetRewards()), "QUEST:WORD_DAILY");
+        account.SendUnclaimed([.. Enumerable.Range(0, boxes).Select(_ => DrawFromBox(account.Call))], "UNLOCK:NAME_PASS");
         var news = new SCBubblePassNotification { bubble_pass_reward = firstRank };
         account.Call.AtLast(() => news.bubble_pass_info = pass.Describe(account.Call));
         account.PushTotals(news, firstRank.rewards);
@@ -54,6 +55,13 @@ public sealed class SeasonPass
     }
 
     internal static ConfigBubblePassTable Config(Call call) => call.Server.Service<ServedTables>().Get<ConfigBubblePassTable>();
+
+    internal static ItemCount DrawFromBox(Call call)
+    {
+        var contents = RewardBubblePassBoxTable.Get()!.Rows;
+        var prize = contents[call.Random.Next(contents.Count)];
+        return new(prize.ItemID, prize.Amount);
+    }
 
     internal static bool IsPoints(ItemCount reward) => reward.ItemID == (int)EBubblePassIds.kBubblePoint;
 

@@ -6,7 +6,12 @@ namespace Kiv.Server;
 [Stored("plaza-boards")]
 public sealed class PlazaBoards
 {
+    private const int SecondsKept = 600;
+
     public Dictionary<int, int[]> Words { get; set; } = [];
+
+    /// <summary>When each board was last played on.</summary>
+    public Dictionary<int, long> PlayedAt { get; set; } = [];
 
     public static PbPlazaBoard Describe(PlazaBoard board)
     {
@@ -17,5 +22,19 @@ public sealed class PlazaBoards
 
     public PlazaBoard Load(PlazaMap map, int kind) => new(map, kind, Words.GetValueOrDefault(kind));
 
-    public void Save(PlazaBoard board) => Words[board.Kind] = [.. board.Words];
+    public void Save(PlazaBoard board, long now) => (Words[board.Kind], PlayedAt[board.Kind]) = ([.. board.Words], now);
+
+    /// <summary>Places a stone, and takes away those that it captures.</summary>
+    public static void Place(PlazaBoard board, StCellCoord cell, int colour)
+    {
+        board.Place(cell, colour);
+        board.CapturedBy(cell).ToList().ForEach(board.Clear);
+    }
+
+    /// <summary>Takes away the games that their players have left.</summary>
+    public void EndOldGames(long now)
+    {
+        foreach (var kind in Words.Keys.Where(kind => now - PlayedAt.GetValueOrDefault(kind) > SecondsKept).ToList())
+            Words.Remove(kind);
+    }
 }

@@ -5,8 +5,8 @@ using static Kiv.Tables.Menus.PlazaMap;
 namespace Kiv.Server;
 
 /// <summary>
-/// The neighbours who play at the boards of one plaza. When a person who is alone at a board puts down a stone, the nearest neighbour walks
-/// to the board, puts down a stone too, and waits beside it for the next move.
+/// The neighbours who play at the boards of one plaza. When a person has put down a stone and is alone at the board, the nearest neighbour
+/// walks to the board, puts down a stone too, and waits beside it for the next move.
 /// </summary>
 internal sealed class PlazaRivals(PlazaRoom plaza)
 {
@@ -18,10 +18,23 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
     private readonly Dictionary<int, string> _rivals = [];
     private readonly HashSet<int> _answering = [];
 
+    /// <summary>The stones of people that nobody has answered yet, by the kind of their board.</summary>
+    private readonly Dictionary<int, (string Player, int Colour)> _unanswered = [];
+
     public bool IsPlaying(string openId) => _rivals.ContainsValue(openId);
 
+    public void NoteStone(string player, int kind, int colour) => _unanswered[kind] = (player, colour);
+
+    /// <summary>Answers the people who wait alone, also if somebody else has left their game.</summary>
+    public void AnswerPeople(Call call)
+    {
+        foreach (var (kind, stone) in _unanswered)
+            if (!_answering.Contains(kind) && PeopleAt(kind).Select(static user => user.open_id).SequenceEqual([stone.Player]))
+                Answer(call, kind, PlazaBoard.Other(stone.Colour));
+    }
+
     /// <param name="colour">The neighbour's colour. If it can't play, the person moves again.</param>
-    public void Answer(Call call, int kind, int colour) => call.AfterCommit(() =>
+    private void Answer(Call call, int kind, int colour) => call.AfterCommit(() =>
     {
         if (_answering.Add(kind))
             call.Server.Schedule(Thinking, later => Approach(later, kind, colour));
@@ -30,11 +43,11 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
     /// <summary>Lets neighbours walk on from boards that no person uses any more.</summary>
     public void LetGo()
     {
-        foreach (var kind in _rivals.Keys.Where(kind => PeopleAt(kind) == 0).ToList())
+        foreach (var kind in _rivals.Keys.Where(kind => !PeopleAt(kind).Any()).ToList())
             _rivals.Remove(kind);
     }
 
-    private int PeopleAt(int kind) => plaza.Users.Count(user => !ComputerAccount.Is(user.open_id) && BoardBelow(user) == kind);
+    private IEnumerable<PbPlazaUser> PeopleAt(int kind) => plaza.Users.Where(user => !ComputerAccount.Is(user.open_id) && BoardBelow(user) == kind);
 
     private int? BoardBelow(PbPlazaUser user) => plaza.Map[new StCellCoord(PositionOf(user))]?.BoardID;
 
@@ -42,15 +55,18 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
     {
         var boards = call.Data.Get<PlazaBoards>(plaza.Id);
         var board = boards.Load(plaza.Map, kind);
-        var isAsked = PeopleAt(kind) == 1 && board.Turn == colour;
+        var isAsked = PeopleAt(kind).Count() == 1 && board.Turn == colour;
         var choice = isAsked ? PlazaTactics.ChooseCell(board, call.Random) : null;
         if (choice is not { } cell || FindRival(kind, cell.Center) is not { } rival)
         {
             _answering.Remove(kind);
+            if (board.Turn != colour || isAsked && choice == null)
+                _unanswered.Remove(kind);
             if (isAsked && choice == null)
                 Pass(call, boards, board);
             return;
         }
+        _unanswered.Remove(kind);
         _rivals[kind] = rival.open_id;
         var way = Vector2.Distance(PositionOf(rival), cell.Center);
         plaza.Move(rival.open_id, cell.Center);
@@ -61,7 +77,7 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
     private void Pass(Call call, PlazaBoards boards, PlazaBoard board)
     {
         board.Pass();
-        boards.Save(board);
+        boards.Save(board, call.Now);
         call.AfterCommit(() => plaza.Show(PlazaBoards.Describe(board)));
     }
 
@@ -72,10 +88,8 @@ internal sealed class PlazaRivals(PlazaRoom plaza)
         // The person may have moved for both colours in the meantime.
         if (board.Turn == colour && board[cell] == Empty && board.CanPlace(cell, colour))
         {
-            board.Place(cell, colour);
-            foreach (var stone in board.CapturedBy(cell).ToList())
-                board.Clear(stone);
-            boards.Save(board);
+            PlazaBoards.Place(board, cell, colour);
+            boards.Save(board, call.Now);
         }
         call.AfterCommit(() =>
         {

@@ -112,6 +112,7 @@ internal sealed class PlazaRoom
             return;
         }
         Rivals.LetGo();
+        Rivals.AnswerPeople(call);
         var strollers = Users.Where(user => ComputerAccount.Is(user.open_id) && !Rivals.IsPlaying(user.open_id));
         foreach (var stroller in strollers.Where(_ => call.Random.Next(TicksBetweenStrolls) == 0))
             Move(stroller.open_id, Map.RandomStrollPosition(call.Random));

@@ -20,6 +20,8 @@ internal sealed class Plazas
         var plaza = FindPlace(call, left);
         plaza.CountFigure(call);
         left?.Exit(call.Me);
+        if (!plaza.People.Any())
+            call.Data.Get<PlazaBoards>(plaza.Id).EndOldGames(call.Now);
         plaza.Enter(call.Me);
         var reply = new SCPlazaJoin { plaza_id = plaza.Id, map_id = MapId, server_ts = (int)call.Now };
         var boards = call.Data.Get<PlazaBoards>(plaza.Id);
@@ -53,10 +55,10 @@ internal sealed class Plazas
         var boards = call.Data.Get<PlazaBoards>(plaza.Id);
         var board = boards.Load(plaza.Map, kind);
         Change(board, cell, value);
-        boards.Save(board);
+        boards.Save(board, call.Now);
         call.AfterCommit(() => plaza.Show(PlazaBoards.Describe(board)));
         if (value is PlazaMap.Black or PlazaMap.White)
-            plaza.Rivals.Answer(call, kind, PlazaBoard.Other(value));
+            call.AfterCommit(() => plaza.Rivals.NoteStone(call.Me.OpenId, kind, value));
         return new() { action = request.action };
     }
 
@@ -81,7 +83,7 @@ internal sealed class Plazas
         if (value == PlazaMap.Flip)
             board.Flip(cell);
         else
-            board.Place(cell, value);
+            PlazaBoards.Place(board, cell, value);
     }
 
     [Listener]

@@ -197,6 +197,6 @@ internal static class Moderation
 
     private static string Quote(string text) => $"\"{text.ReplaceLineEndings(" ")}\"";
 
-    private static string TimeOf(Call call, long time) => DateTimeOffset.FromUnixTimeSeconds(time).ToOffset(call.Server.Options.TimeZoneOffset)
+    private static string TimeOf(Call call, long time) => DateTimeOffset.FromUnixTimeSeconds(time).ToOffset(call.Server.Options.Time.GetLocalNow().Offset)
         .ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
 }

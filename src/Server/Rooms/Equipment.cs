@@ -15,6 +15,13 @@ public static class Equipment
     public static Dictionary<int, int> SuperSkillLevels(this Account account) => account.Inventory.OfType(EItemType1.kSkillPiece)
         .Where(piece => piece.Holding.Grade > 0).ToDictionary(piece => piece.Row.Type2, piece => piece.Holding.Grade);
 
+    /// <summary>The player's own super skill that was equipped last, or else the first one. 0 if they have none.</summary>
+    internal static int ChooseOwnSuperSkill(this Account account)
+    {
+        var (own, last) = (account.SuperSkillLevels().Keys, account.Get<Loadout>().OwnSuperSkill);
+        return own.Contains(last) ? last : own.FirstOrDefault();
+    }
+
     internal static bool HasUnlocked(this Account account, EContentType type, int id) =>
         ContentsUnlockTable.GetDefault().IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
 
@@ -31,8 +38,8 @@ public static class Equipment
     {
         var (loadout, row) = (account.Get<Loadout>(), GameModesTable.GetTableRow((int)room.Mode)!);
         var levels = account.UsableSuperSkills(room.Rotation);
-        // The skill may have been lent by a rotation that is over. Then the player gets one of their own skills instead.
-        var superSkill = loadout.SuperSkill == 0 || levels.ContainsKey(loadout.SuperSkill) ? loadout.SuperSkill : levels.Keys.FirstOrDefault();
+        // The skill may have been lent by a rotation that is over.
+        var superSkill = loadout.SuperSkill == 0 || levels.ContainsKey(loadout.SuperSkill) ? loadout.SuperSkill : account.ChooseOwnSuperSkill();
         var hasCores = room.IsCustom || row.AcceptedBroughtCore;
         var character = CharacterTable.GetTableRow(loadout.Character)!;
         var pet = row is { EnablePet: true, AcceptedBroughtPet: true } ? PetTable.GetTableRow(loadout.Pet) : null;
@@ -147,6 +154,8 @@ public static class Equipment
             Refusal.Unless(offered.Exists(row => row.ID == id), EC_SKILL_INVALID_ID);
             Refusal.Unless(account.HasUnlocked(EContentType.kSkill, id), EC_SKILL_LOCKED);
         }
+        if (account.SuperSkillLevels().ContainsKey(loadout.SuperSkill))
+            loadout.OwnSuperSkill = loadout.SuperSkill;
         (loadout.SuperSkill, loadout.Skills) = (wanted.super_skill, [.. wanted.skills]);
     }
 

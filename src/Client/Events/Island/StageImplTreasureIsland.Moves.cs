@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Client.Figures;
+using Kiv.Client.Results;
 using Kiv.Client.Widgets;
 
 namespace Kiv.Client.Events;
@@ -32,7 +33,22 @@ public sealed partial class StageImplTreasureIsland
         yield return Glide(0.6f, TokenFocus, ZOOM_NORMAL);
         if (DueRewards.Count > 0)
             yield return ShowPrize();
+        yield return ShowNewLevel();
         UpdateUI();
+    }
+
+    /// <summary>A battle on the island has no result screen, which would show the new level.</summary>
+    private IEnumerator ShowNewLevel()
+    {
+        var (last, now) = (DataManager.User.CustomData.LevelBeforeIslandBattle, DataManager.User.ServerData.Level.Value);
+        var before = last.Value;
+        last.Value = 0;
+        if (before == 0 || now <= before || DataManager.Characters.GetCurrentCharacter() is not { } character)
+            yield break;
+        yield return Own(new PopupImplLevelUp()).Present(before, now, new StSlotCharacter
+        {
+            Id = character.Characterid, ColorID = character.ColorID, Parts = character.PartIDs, Balloons = [.. character.BalloonIDs],
+        }, isPaid: true);
     }
 
     private void ShowLaps(ProxyData_TreasureIsland_UI view) =>

@@ -33,8 +33,10 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
         var (money, price) = PetTableExtension.GetBlessingPrice(option);
         tag.Show(money, price);
         button.Value = () => RequestToBless(_selectedSkillNum - 1, option);
-        button.Enable = _selectedSkillNum > 0 && !_isWaiting && tag.IsAffordable;
-        button.Refused = tag.IsAffordable ? null : () => Tell.Line(money.ToShortage(), isModal: false);
+        var isBest = _selectedSkillNum > 0 && HasBest(_selectedSkillNum - 1);
+        button.Enable = _selectedSkillNum > 0 && !_isWaiting && !isBest && tag.IsAffordable;
+        button.Refused = isBest ? () => Tell.Line(I18N.Get("PET:MSG_BEST_IMPROVEMENT"), isModal: false)
+            : tag.IsAffordable ? null : () => Tell.Line(money.ToShortage(), isModal: false);
     }
 
     private List<PetBlessingScrollItemData> Options() =>
@@ -56,12 +58,18 @@ public sealed class PopupImplPetBlessing(int petID, Action<PopupImplPetBlessingR
            },
     ];
 
+    private bool HasBest(int slot) => PetPopupHelper.MyBlessing(petID, slot + 1) == PetTable.GetTableRow(petID)!.GetOutcomes(slot).Length - 1;
+
     private string DescribeRange(int slot, PetSkillDescriptionTable.PetSkillDescriptionData skill)
     {
+        if (HasBest(slot))
+            return I18N.Get("PET:MSG_BEST_IMPROVEMENT");
         var pet = PetTable.GetTableRow(petID)!;
-        var gains = pet.GetOutcomes(slot).Where(gain => gain != PetTableExtension.OneMoreUse).ToList();
+        var outcomes = pet.GetOutcomes(slot);
+        var gains = outcomes.Where(gain => gain != PetTableExtension.OneMoreUse).ToList();
         var plain = pet.GetSkill(slot, DataManager.Pet.GetPetLevel(petID));
-        var key = skill.DescriptionType.Contains(PetPopupHelper.OtherChanceArgument) ? "PET:WORD_OBTAIN_INCREASE_RANGE" : "PET:WORD_INCREASE_PROBABILITY";
+        var key = skill.DescriptionType.Contains(PetPopupHelper.OtherChanceArgument) ? "PET:WORD_OBTAIN_INCREASE_RANGE"
+            : outcomes.Contains(PetTableExtension.OneMoreUse) ? "PET:WORD_INCREASE_PROBABILITY" : "PET:WORD_INCREASE_ONLY_PROBABILITY";
         return gains.Count == 0 ? "" : I18N.Format(key, (gains.Min() + plain.Chance) / 10f, (gains.Max() + plain.Chance) / 10f, plain.Count);
     }
 

@@ -34,7 +34,7 @@ internal sealed class LobbyUpkeep : ILobbyPart
         Server.SendCSClubNotifications(new CSClubNotifications());
     }
 
-    private enum Topic { EventCenter, TimedEvents, LoginEvent, DailyQuests, Dice, Schedule }
+    private enum Topic { EventCenter, TimedEvents, LoginEvent, DailyQuests, Dice, Schedule, Season }
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
     private static UserData.CustomDataDef User => DataManager.User.CustomData;
@@ -96,6 +96,9 @@ internal sealed class LobbyUpkeep : ILobbyPart
             Server.SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_ALL }, _ => _waiting.Remove(Topic.DailyQuests));
         if (IsDue(Topic.Dice, _lobby.Screens.Has(ELobbyScreen.kTreasureIsland) && now >= DataManager.User.ServerData.DiceNextUpdateTimestamp))
             Server.SendCSSCTreasureIslandEnter(OnDice);
+        // A server with many players takes some minutes to end a season. Asking once is enough then, because the lobby asks at each return.
+        if (IsDue(Topic.Season, DataManager.Season.ServerData.SeasonEndTs.Value is > 0 and var end && now >= end))
+            Server.SendCSSCCheckRankingSeason(reply => _ = reply.end_ts > now && _waiting.Remove(Topic.Season));
         if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && User.MatchScheduleData.Value.expire_ts < now))
             Server.SendRequestMatchSchedule(_ => _waiting.Remove(Topic.Schedule), _ => _waiting.Remove(Topic.Schedule));
     }

@@ -37,6 +37,8 @@ public sealed class MinigameCatchVop : PlayedMinigame
     protected override string Music => "match-beach";
     protected override bool IsCleared => Score >= ClearScore;
 
+    protected override bool IsClearedOnLeaving => IsCleared;
+
     /// <summary>The levels from the three lists in the table. If the lists have different lengths, the default levels are used.</summary>
     private Level[] Levels => field ??=
         IntListFromTable("LevelByScore", [.. DefaultLevels.Select(static level => level.Score)]) is var scores

@@ -107,6 +107,9 @@ public static partial class UserData
         public readonly DataField<string> WatchingTarget = new();
         public readonly DataField<bool> IsWatching = new();
         public readonly DataField<int> UnlockContentsIDToNotify = new();
+
+        /// <summary>The player's level at the start of the last battle on the island. 0 if the island has shown what has changed since.</summary>
+        public readonly DataField<int> LevelBeforeIslandBattle = new();
         public readonly DataField<RewardedAdSource> TimeRewardRewardedAdState = new();
         public readonly DataField<List<ShopBannerData>> ShopBannerList = new();
         public readonly DataField<List<DailySlotInfo>> DailyShopInfos = new();
