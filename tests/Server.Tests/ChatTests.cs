@@ -188,9 +188,42 @@ public sealed class ChatTests : ServerTest
         World.Run(15);
         Assert.Equal(PlazaMap.White, Stones().Turn);
 
+        // Bob leaves the game, so a neighbour goes on with it.
+        bob.Succeed<SCPlazaQuit>(new CSPlazaQuit());
+        World.Run(15);
+        Assert.Equal(PlazaMap.Black, Stones().Turn);
+
         CSPlazaAction Act(PlazaActionType type, int data = 0) => new() { action = new() { type = type, data = data, pos_x = x, pos_y = y } };
 
         PlazaBoard Stones() => new(PlazaMap.Load(1)!, board, ann.Inbox.OfType<SCPlazaUpdate>().SelectMany(static update => update.boards).Last().data);
+    }
+
+    [Fact]
+    public void The_go_board_loses_captured_stones_at_once_and_an_old_game_with_time()
+    {
+        var ann = World.AddPlayer("Ann");
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        var cells = new PlazaBoard(PlazaMap.Load(1)!, PlazaMap.GoID, null).Cells.ToList();
+        var middle = cells[cells.Count / 2];
+        StCellCoord[] sides = [(-1, 0), (1, 0), (0, -1), (0, 1)];
+        foreach (var (place, colour) in sides.Select(side => (middle + side, PlazaMap.Black)).Prepend((middle, PlazaMap.White)))
+            ann.Send(new CSPlazaAction
+            {
+                action = new() { type = PlazaActionType.PAT_ACT, data = PlazaMap.GoID | colour, pos_x = place.Center.X, pos_y = place.Center.Y },
+            });
+        Assert.Equal((4, 0), Stones(minutesAway: 9));
+        Assert.Equal((0, 0), Stones(minutesAway: 2));
+
+        (int Black, int White) Stones(int minutesAway)
+        {
+            ann.Succeed<SCPlazaQuit>(new CSPlazaQuit());
+            World.Run(1);
+            World.MoveClock(TimeSpan.FromMinutes(minutesAway));
+            ann.Login(ann.OpenId);
+            var words = ann.Succeed<SCPlazaJoin>(new CSPlazaJoin()).boards.Find(static board => board.type == PlazaMap.GoID)!.data;
+            var board = new PlazaBoard(PlazaMap.Load(1)!, PlazaMap.GoID, words);
+            return (board.Count(PlazaMap.Black), board.Count(PlazaMap.White));
+        }
     }
 
     [Fact]

@@ -156,7 +156,7 @@ public sealed class EventTests : ServerTest
     public void Boxes_that_nobody_opened_in_a_season_come_by_mail()
     {
         var ann = World.AddPlayer("Ann");
-        With(ann, static account => SeasonPass.Of(account).QuestPoints = 100);
+        With(ann, static account => (SeasonPass.Of(account).QuestPoints, SeasonPass.Of(account).Surplus) = (100, 250));
         ann.Succeed<SCGetQuestPointReward>(new CSGetQuestPointReward { reward_index = 0 });
         World.MoveClock(TimeSpan.FromDays(Calendar.PassDays));
         for (var login = 0; login < 2; login++)
@@ -165,7 +165,49 @@ public sealed class EventTests : ServerTest
             var mail = Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "QUEST:WORD_DAILY");
             Assert.Equal(RewardQuestBoxTable.Get()!.Rows[1].GetRewards().Select(static item => (item.ItemID, (long)item.Count)),
                 mail.item_list.Select(static item => (item.item_id, (long)item.count_delta)));
+            Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "UNLOCK:NAME_PASS");
         }
+    }
+
+    [Fact]
+    public void Finished_challenges_that_nobody_claimed_come_once_by_mail()
+    {
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(10));
+        var earned = With(ann, static account =>
+        {
+            var week = EventRun.For(account).Single(static run => run.Row.Title == "EVENT:TITLE_WEEK").Quests.ToList();
+            // One was claimed, and one isn't finished.
+            foreach (var (place, (id, quest)) in week.Index())
+                account.Get<EventProgress>().ByEventId[id] = new() { Count = place == 1 ? quest.Count - 1 : quest.Count, Claimed = place == 0 ? [0] : [] };
+            return week.Skip(2).SelectMany(static part => part.Quest.GetRewards()).ToList();
+        });
+        ann.Login(ann.OpenId);
+        Assert.DoesNotContain(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "EVENT:TITLE_WEEK");
+        World.MoveClock(TimeSpan.FromDays(7));
+        for (var login = 0; login < 2; login++)
+        {
+            ann.Login(ann.OpenId);
+            Assert.Equal(earned.Sum(static item => (long)item.Count),
+                Assert.Single(ann.Succeed<SCMailList>(new CSMailList()).mails, static mail => mail.body == "EVENT:TITLE_WEEK")
+                    .item_list.Sum(static item => (long)item.count_delta));
+        }
+    }
+
+    [Fact]
+    public void After_a_lent_super_skill_the_one_used_before_comes_back()
+    {
+        const int piece = 130003, mine = 1103011;
+        var ann = World.AddPlayer("Ann", static account =>
+        {
+            account.AtLevel(20).Inventory.Edit(piece).Grade = 1;
+            account.Get<Loadout>().SuperSkill = mine;
+        });
+        var lent = World.Server.Run(call => EventRun.All(call).Where(static run => run.Type == TET_ROTATION_SKILL).SelectMany(static run => run.Skills)
+            .First(skill => !call.Find(ann.OpenId)!.SuperSkillLevels().ContainsKey(skill)));
+        var skills = new PbSkill { super_skill = lent, skills = { 0, 0 } };
+        Assert.Equal(lent, ann.Succeed<SCSkillUpdate>(new CSSkillUpdate { skills = skills }).skills.super_skill);
+        ann.Send(new CSResetExpiredSkill());
+        Assert.Equal(mine, ann.Take<SCResetExpiredSkill>().skills.super_skill);
     }
 
     [Fact]
@@ -321,9 +363,32 @@ public sealed class EventTests : ServerTest
             Assert.All(ann.Succeed<SCOpenBubblePointBox>(new CSOpenBubblePointBox()).rewards, static prize => Assert.True(prize.item.count_delta > 0));
     }
 
-    /// <summary>At the login, the end of the old quests lets an old mail pay. Its points then bring ranks of the pass, which pay gems, too.</summary>
     [Fact]
-    public void A_login_tells_the_total_that_is_there_after_all_its_payments()
+    public void Mails_that_came_during_a_long_absence_stay_for_a_week()
+    {
+        var ann = World.AddPlayer("Ann");
+        var id = ann.OpenId;
+        ann.Send(new CSLogout());
+        World.Run(1);
+        World.MoveClock(TimeSpan.FromDays(1));
+        Write("A letter");
+        World.MoveClock(TimeSpan.FromDays(34));
+        // A new mail doesn't make the old one run out either.
+        Write("Another letter");
+        ann = World.Connect();
+        ann.Login(id);
+        Assert.Equal(["A letter", "Another letter"], Letters());
+        World.MoveClock(TimeSpan.FromDays(8));
+        ann.Login(ann.OpenId);
+        Assert.Equal(["Another letter"], Letters());
+
+        void Write(string text) => World.Server.Run(call => call.Find(id)!.PostMail(MailboxType.MBT_SYSTEM, new() { body = text }, []));
+        IEnumerable<string> Letters() => ann.Succeed<SCMailList>(new CSMailList()).mails.Select(static mail => mail.body).Where(static body => body.EndsWith("letter"));
+    }
+
+    /// <summary>An old mail pays when its owner opens the box. Its points then bring ranks of the pass, which pay gems, too.</summary>
+    [Fact]
+    public void An_old_mail_tells_the_total_that_is_there_after_all_its_payments()
     {
         var ann = World.AddPlayer("Ann", static account => account.AtLevel(20));
         With(ann, static account => account.PostMail(
@@ -333,6 +398,7 @@ public sealed class EventTests : ServerTest
         World.MoveClock(TimeSpan.FromDays(Calendar.PassDays + 31));
         ann.Inbox.Clear();
         ann.Login(ann.OpenId);
+        ann.Succeed<SCMailList>(new CSMailList());
         World.Run(0.1);
         var told = ann.Inbox.OfType<SCExpiredMailReward>().SelectMany(static mail => mail.items).First();
         Assert.Equal(With(ann, static account => account.Inventory.Diamond), told.item.item_count);

@@ -35,7 +35,9 @@ public sealed class BingoBook
         {
             book.Season = call.Calendar.Season.Number;
             book.IsSeasonTold = false;
-            book.Pending = null;
+            // A game on an old board doesn't count any more, so the player gets its key back.
+            if (book.Pending != null)
+                (book.Keys, book.UsedKeys, book.Pending) = (book.Keys + 1, Math.Max(0, book.UsedKeys - 1), null);
             book.Boards = [.. Enumerable.Range(0, Levels).Select(level => BingoBoard.Deal(level, call.Random))];
         }
         // The refill replaces only the free keys. Those that were bought or given stay.

@@ -8,15 +8,21 @@ public sealed class Mailbox
 {
     public const int Capacity = 100;
 
+    private const long SecondsToRead = 7 * 24 * 60 * 60;
+
     public Dictionary<MailboxType, List<PbMail>> Boxes { get; set; } = [];
 
     public List<PbMail> In(MailboxType box) => Boxes[box] = Boxes.GetValueOrDefault(box) ?? [];
 
-    /// <summary>Removes mails that have run out or no longer fit into the box. The owner still gets the items from them.</summary>
+    /// <summary>
+    /// Removes mails that have run out or no longer fit into the box. The owner still gets the items from them. Mails run out only while their
+    /// owner is online.
+    /// </summary>
     internal static void Sweep(Account owner, MailboxType box)
     {
         var mails = owner.Get<Mailbox>().Boxes.GetValueOrDefault(box) ?? [];
-        foreach (var mail in mails.Where((mail, index) => mail.expire_date <= owner.Call.Now || index < mails.Count - Capacity).ToList())
+        var isOnline = owner.Client != null;
+        foreach (var mail in mails.Where((mail, index) => (isOnline && mail.expire_date <= owner.Call.Now) || index < mails.Count - Capacity).ToList())
         {
             // The items of another mail can bring a new mail, which sweeps the box too.
             if (!mails.Remove(mail))
@@ -25,6 +31,15 @@ public sealed class Mailbox
             expired.items.AddRange(Empty(owner, mail));
             owner.PushTotals(expired, expired.items);
         }
+    }
+
+    /// <summary>Lets the player read the mails that came while they were away. Runs before anything pays by mail at the login.</summary>
+    [Listener(Order = -2)]
+    private static void KeepUnseen(Call call, LoggedIn login)
+    {
+        foreach (var mail in login.Account.Get<Mailbox>().Boxes.Values.SelectMany(static box => box))
+            if (mail.sent_date > login.Account.Profile.LastSeenAt)
+                mail.expire_date = Math.Max(mail.expire_date, call.Now + SecondsToRead);
     }
 
     /// <summary>

@@ -1,5 +1,4 @@
 using Kiv.Tables.Economy;
-using Kiv.Tables.Economy.Passes;
 using static Kiv.Protocol.BubblePassStatus;
 
 namespace Kiv.Server;
@@ -53,13 +52,12 @@ internal static class PassSales
     {
         var pass = Unlocked(call);
         var price = SeasonPass.Config(call).GetPointsPerBox();
-        var contents = RewardBubblePassBoxTable.Get()!.Rows;
         var missing = Math.Max(0, price - pass.Surplus);
         Refusal.If(pass.PointsToTop(call) > 0 || request.extra_bubble_point < missing, EC_NOT_ENOUGH_BUBBLE_POINT);
-        var (money, prize) = (ChargeFor(call, missing), contents[call.Random.Next(contents.Count)]);
+        var (money, prize) = (ChargeFor(call, missing), SeasonPass.DrawFromBox(call));
         pass.Surplus += missing - price;
         var reply = new SCOpenBubblePointBox { bubble_pass_info = pass.Describe(call), money_info = money };
-        reply.rewards.AddRange(call.Me.Reward([new(prize.ItemID, prize.Amount)]));
+        reply.rewards.AddRange(call.Me.Reward([prize]));
 
         // Sends the balance after the reward. The client takes this balance last, and the box may have contained the same kind of money.
         money.count = call.Me.Inventory.Count((EMoneyType)money.type);
