@@ -29,7 +29,8 @@ public sealed class MMShopTable()
         void Add(MMShopData part, HashSet<int> outer)
         {
             if (part.BillingShopID >= 1)
-                goods.AddRange(((store ?? BillingShopItemTable.Get())?.GetRow(part.BillingShopID)?.GetGoods() ?? []).OrderBy(static good => good.ItemID != Diamonds));
+                goods.AddRange(((store ?? BillingShopItemTable.Get())?.GetRow(part.BillingShopID)?.GetGoods() ?? [])
+                    .OrderBy(static good => good.ItemID != Diamonds));
             else if (part.ItemID > 0)
                 goods.Add(new ItemCount(part.ItemID, part.ItemCount));
             else

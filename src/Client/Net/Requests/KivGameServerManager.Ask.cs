@@ -10,7 +10,8 @@ public sealed partial class KivGameServerManager
     private IDisposable Ask<TReply>(object request, Action<TReply>? onReply, Action<TReply>? onOk = null, Action<TReply>? onAny = null)
         where TReply : class
     {
-        return FindPrice(request) is { } price ? BuyAtShownPrice<TReply>(request, price.Update, price.Read, Send, reply => (onAny + onReply)?.Invoke(reply)) : Send();
+        return FindPrice(request) is { } price
+            ? BuyAtShownPrice<TReply>(request, price.Update, price.Read, Send, reply => (onAny + onReply)?.Invoke(reply)) : Send();
 
         IDisposable Send() =>
             Request(request, onReply, onOk, onAny, onDropped: () => onReply?.Invoke((TReply)Replies.Create(typeof(TReply), SessionClosed)));
