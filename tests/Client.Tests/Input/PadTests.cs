@@ -729,6 +729,29 @@ public class PadTests
         static int UsesOf(Player player, int skill) => player.PlayerSkillStatusInfos[skill].UseCount;
     }
 
+    [Fact]
+    public void Two_people_at_one_keyboard_each_see_the_target_of_their_skill()
+    {
+        var keys = new GameKeys { Left = [Key.J], Right = [Key.L], Up = [Key.I], Down = [Key.K], Bubble = [Key.U], SuperSkill = [Key.H] };
+        var players = PlayTest.Quiet.Players.Select(player => player with { IsTraining = true, SuperSkill = AimedSkill }).ToArray();
+        using var play = new PlayTest(PlayTest.Quiet with { Players = [players[0], players[1] with { Keys = keys }, .. players.Skip(2)] });
+        StCellCoord[] aimed = [default, default];
+        play.Core.Events.RegisterEventCallback<ShowChargingSkillAreaEventData>(area =>
+            aimed[area.PlayerUID] = area.AreaCoordList.Count > 0 ? area.AreaCoordList[0] : aimed[area.PlayerUID]);
+        play.Until(() => play.Core.Players.Take(2).All(player => player.CanUseSkill(AimedSkill) == PlayerResultType.kSuccess));
+        play.Press(Key.D3);
+        play.Run(0.2f);
+        play.Press(Key.H);
+        play.Run(0.2f);
+        Assert.Equal([true, true], aimed.Select(IsMarked));
+        // The landing itself is marked for a moment.
+        play.Release(Key.H);
+        play.Run(2);
+        Assert.Equal([true, false], aimed.Select(IsMarked));
+
+        bool IsMarked(StCellCoord cell) => play.Stage.View.Danger.ShadeOf(cell).A > 0;
+    }
+
     private static PlayTest Aiming(out GamePadView pad, out List<StCellCoord?> aimed)
     {
         var players = PlayTest.Quiet.Players;
