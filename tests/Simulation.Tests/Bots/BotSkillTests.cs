@@ -50,6 +50,18 @@ public class BotSkillTests
         Assert.Empty(casts);
     }
 
+    /// <summary>It would also end what friends have done to the rival.</summary>
+    [Theory]
+    [InlineData(EBuffGoodness.kGood, true)]
+    [InlineData(EBuffGoodness.kBad, false)]
+    public void Keeps_a_heat_wave_while_a_rival_suffers(EBuffGoodness effect, bool isCast)
+    {
+        var (match, casts) = Play("A#B", 1028011);
+        match.Core.AppendBuffs(match['B'], 0, effect, 20, 0, EBuffType.kReverseController);
+        match.Run(5);
+        Assert.Equal(isCast, casts.Count > 0);
+    }
+
     /// <summary>B leaves the copy on their cell and goes to the other side.</summary>
     [Fact]
     public void Falls_for_a_decoy()
