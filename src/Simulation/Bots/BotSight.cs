@@ -79,7 +79,7 @@ internal sealed class BotSight(Player player, AISystem board)
         return IsBeside(cell) || (!IsInFog && !board.IsHiddenFrom(player.Team, cell));
     }
 
-    // In the last phase, arrows show the hunters where a runner is.
+    /// <summary>Whether the player sees a rival. In the last phase of tag, arrows show the hunters where each runner is.</summary>
     private bool CanSee(Player rival) => rival.HasAbnormalityType(EBuffType.kZombieTargetNavigationVisible)
         || ((!rival.IsUnseen || IsBeside(rival.TargetCoord)) && CanSee(rival.TargetCoord));
 
