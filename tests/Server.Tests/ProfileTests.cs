@@ -162,11 +162,13 @@ public sealed class ProfileTests : ServerTest
         var (ann, bob) = Friends();
         Post(ann, ann, "My number is 5550100");
         Assert.Equal("My number is 5550100", News().Single().action_context);
-        ann.Succeed<SCUpdateArticle>(new CSUpdateArticle
-        {
-            type = ArticleUpdateType.AUT_DELETE, target_article_index = ann.Succeed<SCArticleList>(new CSArticleList()).article_list.Single().article_index,
-        });
+        var index = ann.Succeed<SCArticleList>(new CSArticleList()).article_list.Single().article_index;
+        ann.Succeed<SCUpdateArticle>(new CSUpdateArticle { type = ArticleUpdateType.AUT_DELETE, target_article_index = index });
         Assert.Empty(News());
+        Assert.Equal(EC_INVALID_ARTICLE_INDEX, bob.Ask<SCReportAbuse>(new CSReportAbuse
+        {
+            target = ReportAbuseTarget.RAT_SOCIAL, target_id = ann.OpenId, report_detail = "Private numbers", article_info = new() { index = index },
+        }).result);
 
         List<SCFriendsSocialActions.SocialAction> News() => bob.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions;
     }

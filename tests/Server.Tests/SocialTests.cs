@@ -357,6 +357,11 @@ public sealed class SocialTests : ServerTest
         var answer = cem.Take<SCMatchInviteRespond>();
         Assert.Equal((EC_ALREADY_INVITEE_INGAME, PlayerStatus.PS_CUSTOM_MATCH_ROOM), (answer.result, answer.invitee_status));
         Assert.Equal(EC_ALREADY_INVITEE_INGAME, dee.Take<SCPairingInviteRespond>().result);
+
+        // Dee reads the result of a match, where no invitation is shown.
+        World.Server.Run(call => call.Redirect(call.Find(dee.OpenId)!, "pvp"));
+        dee.Until(() => With(dee, static account => account.Status()) == PlayerStatus.PS_MATCH_RESULT);
+        Assert.Equal(EC_ALREADY_INVITEE_INGAME, cem.Ask<SCMatchInvite>(new CSMatchInvite { invitee_id = dee.OpenId }).result);
     }
 
     [Theory]

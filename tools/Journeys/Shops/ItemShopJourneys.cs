@@ -621,6 +621,16 @@ internal static class ItemShopJourneys
                 level.Value = own;
                 game.Run(1.5f);
             }
+            else
+            {
+                var followed = game.Server.Server.Run(static call => call.FindByNickname("Friend")!.Get<Circle>().Followed);
+                SetFollowed([]);
+                game.Click(button);
+                game.Confirm();
+                game.See("GIFT:MSG_ONLY_FRIENDS");
+                SetFollowed(followed);
+                game.Run(1.5f);
+            }
             game.Click(button);
             game.Confirm();
             if (box == MailboxType.MBT_GIFT)
@@ -630,6 +640,8 @@ internal static class ItemShopJourneys
             game.Server.Server.Run(call => game.Equal("For you!", call.FindByNickname("Friend")!.Get<Mailbox>().In(box).Single().body));
             game.Click("PresentPopup/ConfirmButton");
         }
+
+        void SetFollowed(List<string> followed) => game.Server.Server.Run(call => call.FindByNickname("Friend")!.Get<Circle>().Followed = followed);
     }
 
     [Journey("Shops")]

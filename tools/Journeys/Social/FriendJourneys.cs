@@ -117,6 +117,13 @@ internal static class FriendJourneys
         game.Click("FollowFriend/Fans");
         game.RowWith("Players", "Fan205");
         game.ScrollTo("Players", "TheFirst", 40);
+        game.Click("FollowFriend/Following");
+        game.Click("FollowFriend/Fans");
+        var ann = game.AddPerson("Ann");
+        ann.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = MyId });
+        game.RowWith("Players", "Ann");
+        ann.Succeed<SCUnFollowUser>(new CSUnFollowUser { open_id = MyId });
+        game.Until(() => !game.Find("Players").Shows("Ann"), atMost: 2);
     }
 
     [Journey("Social")]
