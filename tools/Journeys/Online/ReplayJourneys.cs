@@ -12,6 +12,7 @@ using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Online;
 
@@ -126,6 +127,19 @@ internal static class ReplayJourneys
         var (file, info, _) = Record(game, seconds: 3, GameMode.GM_21_ZOMBIE);
         Watch(game, file, info);
         game.Until(static () => Replayer is { GameLogic.IsFinished: true });
+    }
+
+    [Journey("Online")]
+    private static void A_friends_replay_calls_nobody_you(Driver game)
+    {
+        var (file, info, _) = Record(game, seconds: 8, GameMode.GM_21_INDIV_SURVIVAL_16);
+        info.SlotDatas.Find(static slot => slot.UID == 0)!.PlatformId = "a friend";
+        game.ShootsNewScreens = true;
+        Watch(game, file, info);
+        game.See("COMMON:WORD_OK", atMost: 60);
+        game.Run(1);
+        game.Shot("result of a friend's match");
+        game.Check(!game.IsShown("RESULT:WORD_WIN") && !game.IsShown(I18N.Format("INGAMEUI:WORD_RANK", 15)));
     }
 
     [Journey("Online")]

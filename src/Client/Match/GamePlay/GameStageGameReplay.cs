@@ -44,10 +44,17 @@ public sealed class GameStageGameReplay : GameStage
         Host.Clock.Scale = 1;
     }
 
+    /// <summary>Whether the user has played in the match. Otherwise nothing may call its player "You".</summary>
+    private static bool IsOwn(StReplayInfo info) => info.SlotDatas.Find(slot => slot.UID == info.OwnerPlayerSlotIndex) is not { } owner
+        || owner.OpenId == DataManager.User.ServerData.LoginID;
+
     private static MatchEnd ReadResult(StReplayInfo info, HudToken token)
     {
         if (info.MatchResultToken is { } result)
-            return new MatchVerdict(token.Core).Read(result, watchedUID: null, hasQuit: false) with { SlowMotionOn = null };
+        {
+            var end = new MatchVerdict(token.Core).Read(result, watchedUID: null, hasQuit: false) with { SlowMotionOn = null };
+            return IsOwn(info) ? end : end with { Result = end.Result with { IsObserverMode = true, IsWatching = true } };
+        }
         var scores = new Dictionary<uint, int> { [(uint)token.OtherTeam] = info.OpponentTeamScore, [(uint)token.MyTeam] = info.PlayerTeamScore };
         return new MatchEnd(new(IsObserverMode: false, info.ResultType.ToClient()) { TeamScores = scores });
     }
@@ -58,7 +65,9 @@ public sealed class GameStageGameReplay : GameStage
         var cancel = new CancellationDisposable().AddTo(_held);
         var download = Web.Instance.GetFromServerAsync(info.BinaryUrl, LargestFile, cancel.Token);
         var colors = TeamColorHelper.CalculateTeamColors(info.GameMode, slots, info.OwnerPlayerSlotIndex, isTreasureIsland: false);
-        var versus = new MatchingInfoUI(new(info.GameMode, slots, info.OwnerPlayerSlotIndex, colors)).AddTo(_held);
+        // The card begins with the side of the first player, unless the user is one of them.
+        slots = [.. slots.OrderBy(slot => slot.UID != info.OwnerPlayerSlotIndex)];
+        var versus = new MatchingInfoUI(new(info.GameMode, slots, IsOwn(info) ? info.OwnerPlayerSlotIndex : -1, colors)).AddTo(_held);
         yield return versus.RoutineMatchingInfo();
 
         yield return Wait.Until(() => download.IsCompleted);
