@@ -63,6 +63,11 @@ internal static class TrainingJourneys
         select new Journey(new("Trainings"), $"Plays_about_in_{$"{lesson.Type}"[1..]}", game =>
             game.PlayAlone(lesson.Type, new(game) { Whims = new Random(lesson.Seed), FailsOnce = false, ShootsLines = false, ShootsTasks = false }));
 
+    /// <summary>Here the bot takes so long that both urchins are gone before their exercises begin.</summary>
+    [Journey("Trainings")]
+    private static void Slow_players_find_their_urchins_again(Driver game) =>
+        game.PlayAlone(kTrainingSpike, new(game) { Whims = new Random(208), Reaction = 0.3f, FailsOnce = false, ShootsLines = false, ShootsTasks = false });
+
     /// <summary>The player has only one bubble. If they could place it beside the marked cell, the lesson would never go on.</summary>
     [Journeys]
     private static IEnumerable<Journey> Bubble_can_only_be_placed_where_the_lesson_needs_it() =>

@@ -65,7 +65,9 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
 
     private IEnumerator LayUrchin(StCellCoord cell, StCellCoord thenTo) => InTurn(
         Ask("TRAINING:MSG_SPIKE_COMMON_1", Reach(cell, orTrapped: false)), Ask("TRAINING:MSG_SPIKE_COMMON_2", Cast(Urchin)),
-        Ask("TRAINING:MSG_SPIKE_COMMON_1", Reach(thenTo, orTrapped: false)));
+        Ask("TRAINING:MSG_SPIKE_COMMON_1", Reach(thenTo, orTrapped: false)),
+        // If the player takes long, the urchin is gone by now.
+        RestoreUrchin(cell));
 
     private bool HasUrchin(StCellCoord cell) => GameCon.GetSkillObject(cell) != null;
 
