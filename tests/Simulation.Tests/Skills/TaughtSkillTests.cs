@@ -98,7 +98,7 @@ public class TaughtSkillTests
     public void A_wall_of_sand_stops_water_that_a_skill_sends_and_stays(int skill)
     {
         const int SandWall = 1002011;
-        var match = TestMatch.On("A..........B").Equip('A', SandWall).Equip('B', skill);
+        var match = TestMatch.On("A......B").Equip('A', SandWall).Equip('B', skill);
         match['A'].SetFacingAngleForce(StFacingAngle.Right);
         match['B'].SetFacingAngleForce(StFacingAngle.Left);
         match.PressSkill('A').Run(0.5f).PressSkill('B').Run(1);
