@@ -11,7 +11,7 @@ public sealed class FolderTextSource(params string[] folders) : ITextSource
     {
         if (FindFile(path) is not { } file)
             return null;
-        return File.ReadAllBytes(file);
+        return ITextSource.WithoutMark(File.ReadAllBytes(file));
     }
 
     public IEnumerable<string> PathsBelow(string folder) =>

@@ -76,8 +76,16 @@ public sealed class Game : IDisposable
     /// </summary>
     private static void WorkAhead(string userFolder)
     {
-        ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Path.Combine(userFolder, "cache")).FullName);
-        ProfileOptimization.StartProfile("start.profile");
+        try
+        {
+            ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Path.Combine(userFolder, "cache")).FullName);
+            ProfileOptimization.StartProfile("start.profile");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // The launch says that the accounts can't be kept in this folder.
+            Console.Error.WriteLine(error.Message);
+        }
         _ = Task.Run(Fonts.Load);
         _ = Task.Run(Warmup.WorkAhead);
     }

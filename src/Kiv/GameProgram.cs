@@ -21,7 +21,7 @@ internal static class GameProgram
         ./play monster-editor   the map editor and the test stages of Monster Mode
         """;
 
-    private static string UserFolder => Directory.CreateDirectory(UserFolders.Home).FullName;
+    private static string UserFolder => Path.GetFullPath(UserFolders.Home);
 
     public static int Play(bool isGuest)
     {
@@ -35,7 +35,7 @@ internal static class GameProgram
     public static int PlayMatch(string[] options)
     {
         // Checks the options before a window opens.
-        var resources = Resources.OfProgram();
+        var resources = OpenContent();
         GameTables.Load(resources);
         if (MatchOptions.Parse(resources, options, Console.Out, Console.Error) is not { } plan)
             return AsksForHelp(options) ? 0 : 1;
@@ -59,10 +59,18 @@ internal static class GameProgram
         return AsksForHelp(args) ? 0 : 1;
     }
 
+    /// <summary>The content for a start without a launch stage, which would look for a new patch.</summary>
+    private static Resources OpenContent()
+    {
+        var resources = Resources.OfProgram();
+        AssetBundleSystem.OpenLast(resources, UserFolder);
+        return resources;
+    }
+
     /// <summary>Shows a single scene without a login or a server.</summary>
     private static int RunAlone(Action<Host> open)
     {
-        using var host = Game.CreateHost(UserFolder, Task.Run(Resources.OfProgram), TimeProvider.System);
+        using var host = Game.CreateHost(UserFolder, Task.FromResult(OpenContent()), TimeProvider.System);
         WindowSettings.Apply(host);
         GameStart.Prepare(host, host.Platform.Languages);
         open(host);

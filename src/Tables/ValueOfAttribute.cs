@@ -39,3 +39,14 @@ public sealed class BetweenAttribute(int least, int most) : Attribute
     public int Least => least;
     public int Most => most;
 }
+
+/// <summary>Marks a list that needs an entry for each entry of another list in the same row, such as a price for each step.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class AsLongAsAttribute(string column) : Attribute
+{
+    public string Column => column;
+}
+
+/// <summary>Marks a list that needs at least one entry.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class NotEmptyAttribute : Attribute;

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Kiv.Common;
 using Xunit;
@@ -35,18 +36,20 @@ public sealed class MistakeTests : IDisposable
             ("gamemodehours", "2", "To", 2, "2 is below From 10"),
             ("dailyshop", "4", "Weight", -5, "-5 makes no sense here; it can't be negative"),
             ("honor", "101", "Grade", "D", "EHonorGrade has no value D; it has kNone, S, A, B, C"),
+            ("boxcenter", "1", "GetValue", 0, "0 makes no sense here; the column can have 1 to"),
+            ("pet", "1", "VirirPrice", new JsonArray(0, 500), "it has 2 entries, but PieceCount has 10"),
             ("resourcepathprofileimages", "7000006", "Path", "UI/Nowhere", "there is no resource UI/Nowhere"),
         ];
         foreach (var table in mistakes.GroupBy(mistake => mistake.Table))
             Change(table.Key, rows =>
             {
                 foreach (var mistake in table)
-                    rows.First(row => $"{row!["ID"]}" == mistake.Row)![mistake.Column] = mistake.Value;
+                    rows.First(row => $"{row!["ID"] ?? row["Id"]}" == mistake.Row)![mistake.Column] = mistake.Value;
             });
 
         var messages = Check(TableCheck.Run);
         foreach (var (table, row, column, _, expected) in mistakes)
-            Assert.Contains(messages, message => message.Contains($"{table}.json:") && message.Contains($": ID {row}, {column}: {expected}"));
+            Assert.Contains(messages, message => message.Contains($"{table}.json:") && message.Contains($" {row}, {column}: {expected}"));
         Assert.Equal(mistakes.Length, messages.Count);
     }
 
@@ -93,6 +96,37 @@ public sealed class MistakeTests : IDisposable
     {
         Change("promotionpage", rows => rows[^1]!["Link"] = link);
         Assert.Equal(isWrong, Check(EventCheck.Run).Exists(message => message.Contains($"the link {link} leads to no recommended set of the shop")));
+    }
+
+    [Fact]
+    public void What_would_close_a_feature_for_everybody_is_reported()
+    {
+        Change("maps", rows => rows.First(row => $"{row!["jsonPath"]}" == "forest_bridges")!["EnableGameMode"]!.AsArray().Add(2304));
+        Change("mmchapters", rows => rows[0]!["MaxStage"] = 12);
+        Change("mmstages", rows =>
+        {
+            foreach (var row in rows.Where(row => $"{row!["ChapterID"]}" == "2").ToList())
+                rows.Remove(row);
+        });
+        Change("mmplayercharacter", rows => rows.Remove(rows.First(row => $"{row!["ID"]}" == "5")));
+        Change("configeventshop", rows => rows.First(row => $"{row!["ID"]}" == "Rates")!["StringValue"] = "10%,20,30,40,50");
+        Change("configtimereward", rows => rows.First(row => $"{row!["ID"]}" == "HoursPerItem")!["IntValue"] = 0);
+        var messages = new[] { MapCheck.Run, MonsterMapCheck.Run, EventCheck.Run, CatalogueCheck.Run }.SelectMany(Check).ToList();
+        Assert.All(
+            ["mode 2304 needs bases", "MaxStage is 12, but its last stage in mmstages.json is 11", "chapter 2 has no stage", "character 5 has no row in mmplayercharacter",
+                "Rates can have only whole numbers", "HoursPerItem must be at least 1"],
+            expected => Assert.Contains(messages, message => message.Contains(expected)));
+        Assert.Equal(6, messages.Count);
+    }
+
+    /// <summary>Some editors on Windows put a mark before the text.</summary>
+    [Fact]
+    public void A_table_with_a_mark_before_its_text_is_read()
+    {
+        Change("maps", static _ => { });
+        var file = Path.Combine(_folder, "content", "tables", "json", "maps.json");
+        File.WriteAllText(file, File.ReadAllText(file), new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
+        Assert.Empty(Check(TableCheck.Run));
     }
 
     private void Change(string table, Action<JsonArray> change)

@@ -113,6 +113,69 @@ public sealed class StoreTests : ServerTest
         Assert.Equal(log, File.ReadAllBytes(DatabaseFile + "-wal"));
     }
 
+    [Theory]
+    [InlineData("missing", true)]
+    [InlineData("missing", false)]
+    [InlineData("empty", false)]
+    public void What_is_left_of_the_accounts_is_not_replaced_by_new_ones(string state, bool isCrash)
+    {
+        World.Restart();
+        World.AddPlayer("Ann");
+        var log = ReadOpenFile(DatabaseFile + "-wal");
+        World.Stop(isCrash);
+        File.Delete(DatabaseFile);
+        if (state == "empty")
+            File.WriteAllBytes(DatabaseFile, []);
+        if (isCrash)
+        {
+            File.WriteAllBytes(DatabaseFile + "-wal", log);
+            foreach (var folder in Directory.GetDirectories(Folder, "files-*"))
+                Directory.Delete(folder, recursive: true);
+        }
+        Assert.Contains($"the file is {state}", Assert.Throws<ServerStartException>(World.Start).Message);
+        Assert.Equal(isCrash, File.Exists(DatabaseFile + "-wal"));
+        Assert.Equal(state == "empty", File.Exists(DatabaseFile));
+    }
+
+    /// <summary>The player quits a match, which would count as a defeat, and then leaves the room.</summary>
+    [Fact]
+    public void A_full_disk_costs_the_rewards_of_a_match_but_holds_nobody_in_it()
+    {
+        var (ann, _) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_21_BOUNTY_3V3, [new(ann.OpenId, 0)], 0)));
+        ann.Take<SCMatchRoomJoined>();
+        World.Run(21);
+        FillDisk();
+        ann.Send(new CSQuitMatch());
+        Assert.True(ann.Take<SCMatchResult>().is_disk_full);
+        ann.Send(new CSQuitMatch { tcp_stats = { new PbLatencyStat { avg_ms = 40, max_ms = 90 } } });
+        ann.Until(() => ann.Flavor == "game");
+        Assert.Equal(EC_DBERROR, ann.Ask<SCRedeemCoupon>(new CSRedeemCoupon { coupon = "long" }).result);
+        Assert.NotEmpty(Errors);
+        Errors.Clear();
+    }
+
+    /// <summary>The tables have no such character, pet or piece of gear any more.</summary>
+    [Fact]
+    public void A_player_can_go_on_without_what_the_tables_have_lost()
+    {
+        const int Gone = 99;
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(20));
+        ann.Succeed<SCShowMonsterModeInfo>(new CSShowMonsterModeInfo());
+        With(ann, account =>
+        {
+            var gear = account.Get<Gear>();
+            gear.Pieces[gear.Worn[account.Get<Hunter>().Character][0]] = Gone;
+            account.Get<Hunter>().Character = Gone;
+            return (account.Get<Loadout>().Character, account.Get<Loadout>().Pet) = (Gone, Gone);
+        });
+        var again = World.Connect();
+        var user = again.Login(ann.OpenId);
+        Assert.Equal((1, 0), (user.current_character.char_id, user.current_pet_id));
+        Assert.Equal(1, again.Succeed<SCShowMonsterModeInfo>(new CSShowMonsterModeInfo()).user.current_character);
+        again.Succeed<SCMMEnterGame>(new CSMMEnterGame { chapter = 1 });
+    }
+
     [Fact]
     public void No_two_stored_classes_share_a_kind_and_none_holds_what_would_not_come_back()
     {
@@ -171,6 +234,8 @@ public sealed class StoreTests : ServerTest
         call.Me.Inventory.Charge(EMoneyType.kVirir, 100);
         bob.PostMail(MailboxType.MBT_GIFT, new PbMail(), [new(Coins, 100)], call.Me);
         call.Data.Get<Party>().Size++;
+        if (request.coupon == "long")
+            call.Data.Get<Diary>().Text = new string('x', 100_000);
         call.Later(TimeSpan.FromSeconds(1), later => later.FindByNickname("Bob")!.Inventory.Grant(Coins, 1));
         Refusal.If(request.coupon == "refuse", EC_FRIEND_LIST_FULL);
         return request.coupon == "throw" ? throw new InvalidOperationException("A fault of the test's own.") : new();
@@ -184,12 +249,28 @@ public sealed class StoreTests : ServerTest
         return bytes;
     }
 
+    /// <summary>Allows the server's database no more pages than it has, as on a full disk.</summary>
+    private void FillDisk()
+    {
+        const BindingFlags inner = BindingFlags.Instance | BindingFlags.NonPublic;
+        var database = typeof(KivServer).GetField("_database", inner)!.GetValue(World.Server)!;
+        using var command = ((SqliteConnection)database.GetType().GetField("_connection", inner)!.GetValue(database)!).CreateCommand();
+        command.CommandText = "PRAGMA max_page_count = 1";
+        command.ExecuteNonQuery();
+    }
+
     private void Execute(string sql)
     {
         using var connection = new SqliteConnection($"Data Source={DatabaseFile};Pooling=false;Default Timeout=1");
         connection.Open();
         using var command = new SqliteCommand(sql, connection);
         command.ExecuteNonQuery();
+    }
+
+    [Stored("test-diary")]
+    private sealed class Diary
+    {
+        public string Text { get; set; } = "";
     }
 
     [Stored("test-party", IsTransient = true)]

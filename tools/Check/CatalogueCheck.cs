@@ -10,6 +10,7 @@ using Kiv.Tables.Chat;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
+using Kiv.Tables.Monster;
 using Kiv.Tables.Paths;
 using Kiv.Tables.Skills;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
@@ -23,7 +24,7 @@ internal sealed partial class CatalogueCheck(Findings findings)
     private const int ShortestPeriod = 30;
 
     [Check("catalogue")]
-    private static void Run(Findings findings)
+    public static void Run(Findings findings)
     {
         findings.LoadTables();
         var check = new CatalogueCheck(findings);
@@ -31,6 +32,7 @@ internal sealed partial class CatalogueCheck(Findings findings)
         foreach (var path in findings.Texts.PathsBelow(ItemTable.Get()!.GetLocalDataPath() + "/"))
             check.LookAtFile(path);
         check.LookAtNamedItems();
+        check.LookAtCharacters();
         foreach (var table in DataTableLoader.Instance.Tables)
             check.LookAtRewardsAndPrices(table);
     }
@@ -85,6 +87,23 @@ internal sealed partial class CatalogueCheck(Findings findings)
                 Need("content/tables/json/item/skills.json", skill.ID, "a basic skill");
             else if (skill.GetSkillClassType() == ESkillClassType.kSuperSkill && ItemTable.Get()!.GetSkillPiece(skill.ID) == null)
                 findings.Add("content/tables/json/item/pieces.json", 1, $"super skill {skill.ID} has no piece");
+        }
+    }
+
+    /// <summary>Without these rows, players don't find the character in the lists.</summary>
+    private void LookAtCharacters()
+    {
+        foreach (var character in CharacterTable.Get()!.Rows)
+        {
+            if (ConfigCharacterGradeTable.GetTableRow(character.ID) == null)
+                Report("configcharactergrade", "its grades");
+            if (BalloonSlotTable.Find(character.ID, slotNumber: 1) == null)
+                Report("balloonslot", "its bubbles");
+            if (MMPlayerCharacterTable.GetTableRow(character.ID) == null)
+                Report("mmplayercharacter", "Monster Mode");
+
+            void Report(string table, string purpose) =>
+                findings.Add(CharacterTable.Get()!, character, $"character {character.ID} has no row in {table}.json, which it needs for {purpose}");
         }
     }
 

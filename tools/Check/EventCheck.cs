@@ -9,7 +9,9 @@ using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Check;
@@ -33,6 +35,7 @@ internal static class EventCheck
             findings.Add(ContentsUnlockTable.Get()!, row, $"{row.Name} has a price, but nothing can be unlocked for money");
         LookAtLinks(findings, PromotionPageTable.Get()!, PromotionPageTable.Get()!.Rows, row => [row.Link]);
         LookAtVisits(findings);
+        LookAtSettings(findings);
         var island = TreasureIslandMapTable.Get()!;
         foreach (var land in island.Rows.Where(land => !LeadsToGoal(land.ID, island.Rows.Count)))
             findings.Add(island, land, $"from land {land.ID}, Next never leads to {TreasureIslandWorld.LAND_ID_START}");
@@ -78,6 +81,23 @@ internal static class EventCheck
             findings.Add(visits, visit, $"there is no screen {visit.StageImplName}");
         foreach (var quest in quests.Rows.Where(quest => quest.Type == (int)EQuestType.kVisitUI && visits.GetRow(quest.Cond1) == null))
             findings.Add(quests, quest, $"quest {quest.ID} asks for visit {quest.Cond1}, which has no row");
+    }
+
+    /// <summary>Settings with which the lucky sale or the free coins would fail for everybody.</summary>
+    private static void LookAtSettings(Findings findings)
+    {
+        var (sale, reward) = (ConfigEventShopTable.Get()!, ConfigTimeRewardTable.Get()!);
+        foreach (var row in sale.Rows.Where(static row => row.ID is "Products" or "Rates" or "Weights"
+            && !Array.TrueForAll(row.StringValue.Split(','), static number => int.TryParse(number, out _))))
+            findings.Add(sale, row, $"{row.ID} can have only whole numbers with commas between them");
+        if (sale.GetRow("Rates")?.StringValue.Split(',').Length != sale.GetRow("Weights")?.StringValue.Split(',').Length)
+            findings.Add(sale, sale.GetRow("Weights")!, "Weights needs a number for each of the Rates");
+        foreach (var row in sale.Rows.Where(static row => row is { ID: "Days", IntValue: < 1 }))
+            findings.Add(sale, row, "a sale lasts at least one day");
+        foreach (var row in reward.Rows.Where(static row => row is { ID: "HoursPerItem", IntValue: < 1 }))
+            findings.Add(reward, row, "HoursPerItem must be at least 1");
+        foreach (var row in reward.Rows.Where(static row => row.ID == "ItemID" && ItemTable.GetTableRow(row.IntValue) == null))
+            findings.Add(reward, row, $"there is no item {row.IntValue}");
     }
 
     private static bool LeadsToGoal(int land, int steps) => steps > 0 && TreasureIslandMapTable.GetTableRow(land) is { } row

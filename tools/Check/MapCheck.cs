@@ -56,6 +56,7 @@ internal sealed class MapCheck(Findings findings)
             if (core.GameModeConfig.ScoringLifeCount > 0
                 && RefereeTable.Get()!.Referee.Goals.FirstOrDefault(goal => goal.EndScore > 0 && map.EnableGameMode.Contains(goal.Mode)) is { } goal)
                 findings.Add(path, 1, $"the map gives each player a number of lives, so mode {goal.Mode}, which ends at a score, can't use it");
+            LookAtGoals(path, map, core);
             LookAtFloors(path, json.RootElement, core.Theme);
             LookAtDisguises(path, json.RootElement, map);
         }
@@ -75,7 +76,12 @@ internal sealed class MapCheck(Findings findings)
             return;
         foreach (var item in items.EnumerateArray())
         {
-            var (column, row, id) = (item.GetProperty("col").GetInt32(), item.GetProperty("row").GetInt32(), item.GetProperty("item_id").GetInt32());
+            if (!item.TryGetProperty("col", out var x) || !item.TryGetProperty("row", out var y) || !item.TryGetProperty("item_id", out var number))
+            {
+                findings.Add(path, 1, $"the item {item.GetRawText()} needs col, row and item_id");
+                continue;
+            }
+            var (column, row, id) = (x.GetInt32(), y.GetInt32(), number.GetInt32());
             if (IngameItemTable.GetTableRow(id) == null)
                 findings.Add(path, 1, $"item {id} at column {column}, row {row} has no row in the item table");
             if (column < 0 || column >= core.Width || row < 0 || row >= core.Height)
@@ -88,6 +94,18 @@ internal sealed class MapCheck(Findings findings)
         foreach (var mode in map.EnableGameMode)
             if (GetFewestPlayers(mode) is var players && players > starts)
                 findings.Add(path, 1, $"{starts} start cells are too few for the {players} players of mode {mode}");
+    }
+
+    /// <summary>Without these places, nobody could score, and each match would end 0:0.</summary>
+    private void LookAtGoals(string path, MapsTable.MapsData map, GameCore core)
+    {
+        foreach (var goal in RefereeTable.Get()!.Referee.Goals.Where(goal => map.EnableGameMode.Contains(goal.Mode)))
+        {
+            if (goal.MatchType == (int)ScoringMatchType.SMT_TEAM_MOVE_DUMPLING && core.FlagBases.Count == 0)
+                findings.Add(path, 1, $"mode {goal.Mode} needs bases, which this map doesn't have");
+            if (goal.MatchType == (int)ScoringMatchType.SMT_TEAM_DOMINATION && core.DominionInfo == null)
+                findings.Add(path, 1, $"mode {goal.Mode} needs zones, which this map doesn't have");
+        }
     }
 
     /// <summary>Players who come out of a gate between boxes need a corner to hide behind when they break out. Otherwise, they would trap themselves.</summary>

@@ -10,6 +10,10 @@ internal static class MonsterMapCheck
     [Check("monstermaps")]
     public static void Run(Findings findings)
     {
+        foreach (var chapter in MMChaptersTable.Get()?.Rows ?? [])
+            if (MMStagesTable.Get()!.GetStages(chapter.ID).LastOrDefault()?.StageNo is var last && last != chapter.MaxStage)
+                findings.Add(MMChaptersTable.Get()!, chapter, last == null ? $"chapter {chapter.ID} has no stage; add some to mmstages.json"
+                    : $"chapter {chapter.ID}: MaxStage is {chapter.MaxStage}, but its last stage in mmstages.json is {last}");
         foreach (var stage in MMStagesTable.Get()?.Rows ?? [])
         {
             int[]? firstTags = null;

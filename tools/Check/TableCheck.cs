@@ -10,6 +10,7 @@ using Kiv.Tables;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
+using Kiv.Tables.Paths;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
@@ -38,6 +39,8 @@ internal sealed partial class TableCheck(Findings findings)
             check.LookForGaps(table, static (IExpLevel row) => row.Level);
             check.LookAtExperience(table);
         }
+        foreach (var sprite in AnimatableSpriteTable.Get()!.Rows.Where(static sprite => AnimatableSpriteTable.Get()!.GetTriggers(sprite).Count == 0))
+            findings.Add(AnimatableSpriteTable.Get()!, sprite, $"ID {sprite.ID}, StateDatas: there is no table {sprite.StateDatas}, so the monster is never seen");
         check.LookForGaps(SkillLevelTable.Get()!, static (SkillLevelTable.SkillLevelData row) => row.Level, static row => row.InitialSkillID);
         if (!findings.IsForged)
             return;
@@ -146,6 +149,17 @@ internal sealed partial class TableCheck(Findings findings)
             if (row.Members.FirstOrDefault(member => member.Name == (name == "From" ? "To" : name.Replace("Min", "Max"))) is (var other, { } most)
                 && int.TryParse(least.Text, out var from) && int.TryParse(most.Text, out var to) && to > 0 && from > to)
                 findings.Add(path, most.Line, $"{PlaceOf(other)}: {to} is below {name} {from}");
+
+        foreach (var list in columns)
+        {
+            var length = LengthOf(list.Name);
+            if (Find<NotEmptyAttribute>(list) != null && length == 0)
+                findings.Add(path, row.Line, $"{PlaceOf(list.Name)}: the list is empty; it needs at least one entry");
+            if (Find<AsLongAsAttribute>(list) is { Column: var other } && length != LengthOf(other))
+                findings.Add(path, row.Line, $"{PlaceOf(list.Name)}: it has {length} entries, but {other} has {LengthOf(other)}");
+        }
+
+        int LengthOf(string column) => row.Members.Find(member => member.Name.Equals(column, StringComparison.OrdinalIgnoreCase)).Value?.Items.Count ?? 0;
 
         string PlaceOf(string column) => row.Members is [(var key, { Text: not "" } id), ..] ? $"{key} {id.Text}, {column}" : column;
     }

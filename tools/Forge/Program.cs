@@ -49,6 +49,11 @@ int Run(IReadOnlyList<Generator> all, string[] names, Func<Generator, string?> w
 
 int Pack(string folder, string output, string[] options)
 {
+    if (!Directory.Exists(folder))
+    {
+        Console.Error.WriteLine($"There is no folder '{folder}'.");
+        return 1;
+    }
     PackWriter.Write(folder, output, options is ["--plain"] ? null : PatchSecret.Of(Resources.OfProgram()), revision: CountCommits());
     Console.WriteLine($"The host entry's PatchUrl is the address of {Path.Combine(output, PatchList.FileName)}");
     return 0;

@@ -19,7 +19,12 @@ if (args is ["features"])
 }
 if (args is ["scaffold", var model])
 {
-    Console.Write(Kiv.Client.Ui.Scaffold.Write(model));
+    if (Kiv.Client.Ui.Scaffold.Write(model) is not { } template)
+    {
+        Console.Error.WriteLine($"There is no view model '{model}'.");
+        return 1;
+    }
+    Console.Write(template);
     return 0;
 }
 if (args is ["tour", .. var words] && LabOptions.Parse(words.Length % 2 == 1 ? words : ["", .. words]) is { } tour)

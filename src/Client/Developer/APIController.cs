@@ -72,9 +72,12 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
 
     private static IEnumerable<(string Label, Action Run)> ServerCommands()
     {
-        yield return ($"Copy Stored Guest Login ID: {UserCustomLoginId.Value}", static () => SimpleClipboard.SetText(UserCustomLoginId.Value));
+        yield return ($"Copy Stored Guest Login ID: {UserCustomLoginId.Value}", static () => SimpleClipboard.SetText(UserCustomLoginId.Full));
         yield return ("Paste Guest Login ID", static () =>
-            UserCustomLoginId.Value = SimpleClipboard.GetText().Trim() is { Length: > 0 } id ? id : UserCustomLoginId.Value);
+        {
+            if (!UserCustomLoginId.TryTake(SimpleClipboard.GetText()))
+                Debug.LogWarning("The clipboard has no guest login id with its secret; use Copy Stored Guest Login ID on the other computer.");
+        });
         yield return ("Regenerate Guest Login ID", UserCustomLoginId.Regenerate);
         foreach (var host in Server.IsInitialized ? [] : HostSetting.Factory.GetAllHostSettings())
             yield return ($"{(host.ID == HostSetting.Factory.CustomSelectedHostId ? "> " : "")}{host.ID}({host.Alias} ({host.Address}:{host.Port})", () =>

@@ -95,6 +95,7 @@ public sealed partial class GameStageLaunch
             JOVMeshCreator.Instance.Initialize();
             BannedWordManager.Purge();
             SoundClipController.Purge();
+            GraphicConstant.Purge();
             _areTablesOutdated = false;
         }
         BannedWordManager.Instance.Initialize();

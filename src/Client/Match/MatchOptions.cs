@@ -81,7 +81,7 @@ public static class MatchOptions
         try
         {
             return resources.Load<TextResource>(File) is not { } text ? MatchPlan.Default
-                : Check(JsonSerializer.Deserialize<MatchPlan>(text.Bytes, Format) ?? throw new FormatException("it holds no settings"));
+                : Check(JsonSerializer.Deserialize<MatchPlan>(text.Text, Format) ?? throw new FormatException("it holds no settings"));
         }
         catch (Exception error) when (error is JsonException or FormatException)
         {

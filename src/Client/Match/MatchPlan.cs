@@ -113,7 +113,7 @@ public sealed record MatchPlan
     public GameKeys? KeysOf(int player) => Players.ElementAtOrDefault(player)?.Keys ?? (player == Me ? Keys : null);
 
     /// <summary>Reads the board file at <see cref="Board"/>.</summary>
-    public JsonElement? ReadBoard() => Board == null ? null : JsonDocument.Parse(File.ReadAllBytes(Board)).RootElement;
+    public JsonElement? ReadBoard() => Board == null ? null : JsonDocument.Parse(File.ReadAllText(Board)).RootElement;
 
     /// <summary>
     /// Returns the names of the players by UID. A character has the same name in each match. If two players have the same character, the

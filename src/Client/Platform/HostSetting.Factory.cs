@@ -25,19 +25,23 @@ public sealed partial record HostSetting
             set => HostMemory.Instance.SelectedHostId = value;
         }
 
-        public static string RuntimeJsonPath => Path.Combine(Host.Current.UserFolder, RUNTIME_HOST_FILENAME + ".json");
+        public static string RuntimeJsonPath => PathIn(Host.Current.UserFolder);
 
         /// <summary>Why the player's own file can't be read; null if it can be, or if there is none.</summary>
         public static string? Fault => GetAllHostSettings().Count == 0 ? HostMemory.Instance.Fault : null;
 
         /// <summary>All host entries. They are read only once. The list is empty if the file has a fault.</summary>
-        public static IReadOnlyList<HostSetting> GetAllHostSettings() => HostMemory.Instance.Hosts ??= ReadOwnFile() ?? ReadBuiltInFile();
+        public static IReadOnlyList<HostSetting> GetAllHostSettings() => GetAllHostSettings(Host.Current.Resources, Host.Current.UserFolder);
+
+        /// <inheritdoc cref="GetAllHostSettings()"/>
+        public static IReadOnlyList<HostSetting> GetAllHostSettings(Resources resources, string userFolder) =>
+            HostMemory.Instance.Hosts ??= ReadOwnFile(userFolder) ?? ReadBuiltInFile(resources);
 
         /// <summary>Reads the player's own file again when the list is next needed.</summary>
         public static void ReadAgain() => HostMemory.Instance.Hosts = null;
 
         /// <summary>Takes the list that comes with the game, until the program ends.</summary>
-        public static void PassOverOwnFile() => HostMemory.Instance.Hosts = ReadBuiltInFile();
+        public static void PassOverOwnFile() => HostMemory.Instance.Hosts = ReadBuiltInFile(Host.Current.Resources);
 
         /// <summary>The entry with the selected id, or else the first one for the region, or else the first one of all.</summary>
         /// <exception cref="HostListException">The list has no entry.</exception>
@@ -97,10 +101,10 @@ public sealed partial record HostSetting
         }
 
         /// <summary>Returns null if the player has no such file, and an empty list if it has a fault.</summary>
-        private static List<HostSetting>? ReadOwnFile()
+        private static List<HostSetting>? ReadOwnFile(string userFolder)
         {
             // Some editors on Windows add ".txt", and Windows doesn't show it.
-            if (new[] { RuntimeJsonPath, RuntimeJsonPath + ".txt" }.FirstOrDefault(File.Exists) is not { } path)
+            if (new[] { PathIn(userFolder), PathIn(userFolder) + ".txt" }.FirstOrDefault(File.Exists) is not { } path)
                 return null;
             try
             {
@@ -115,7 +119,10 @@ public sealed partial record HostSetting
             }
         }
 
-        private static List<HostSetting> ReadBuiltInFile() => Parse(JOVResources.Load<TextResource>("host/" + RUNTIME_HOST_FILENAME)?.Text ?? "[]") ?? [];
+        private static string PathIn(string userFolder) => Path.Combine(userFolder, RUNTIME_HOST_FILENAME + ".json");
+
+        private static List<HostSetting> ReadBuiltInFile(Resources resources) =>
+            Parse(resources.Load<TextResource>("host/" + RUNTIME_HOST_FILENAME)?.Text ?? "[]") ?? [];
 
         /// <summary>Reads a list. The file may also contain a single entry without a list around it.</summary>
         private static List<HostSetting>? Parse(string text) =>

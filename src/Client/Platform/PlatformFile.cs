@@ -24,16 +24,14 @@ internal sealed class PlatformFile
     public static void Rehearse() => JsonSerializer.Deserialize<PlatformFile>("{}", Options);
 
     /// <summary>Reads the file. If it is damaged, reads its copy, because a player who loses the secret loses the account.</summary>
-    public static PlatformFile Read() => Read(Place) ?? Read(Place + ".copy") ?? new PlatformFile();
+    public static PlatformFile Read() => Read(Place) ?? Read(LastingFile.CopyOf(Place)) ?? new PlatformFile();
 
     public void Save()
     {
-        Directory.CreateDirectory(Host.Current.UserFolder);
         // Another running copy of the game may have added accounts to the file. Keep them; accounts are never removed.
         Update();
         Accounts.AddRange([.. Read().Accounts.ExceptBy(Accounts.Select(static known => known.Serial), static stored => stored.Serial)]);
-        Write(Place);
-        Write(Place + ".copy");
+        LastingFile.Write(Place, JsonSerializer.SerializeToUtf8Bytes(this));
     }
 
     /// <summary>Takes over the players who have signed up in another running copy of the game.</summary>
@@ -60,20 +58,6 @@ internal sealed class PlatformFile
             Debug.LogWarning($"{file} can't be read and was kept as '{Path.GetFileName(file)}.damaged': {error.Message}");
             return null;
         }
-    }
-
-    private void Write(string file)
-    {
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var stream = new FileStream(file + ".new", options))
-        {
-            JsonSerializer.Serialize(stream, this);
-            // Write to the disk at once. Otherwise a power cut could empty the file and its copy, and the player would lose the account.
-            stream.Flush(flushToDisk: true);
-        }
-        File.Move(file + ".new", file, overwrite: true);
     }
 }
 

@@ -104,9 +104,10 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     protected void StartRewardRoutine()
     {
-        _view.ActiveNoRewards.Value = match.IsCustom || match.WasAway;
+        _view.ActiveNoRewards.Value = match.IsCustom || match.WasAway || match.Result.is_disk_full;
         _view.ActiveRewards.Value = !_view.ActiveNoRewards;
-        _view.WhyNoRewards.Value = I18N.Get(match.IsCustom ? "RESULT:MSG_CUSTOM_NO_REWARDS" : "RESULT:MSG_AWAY_NO_REWARDS");
+        _view.WhyNoRewards.Value = I18N.Get(match.IsCustom ? "RESULT:MSG_CUSTOM_NO_REWARDS"
+            : match.Result.is_disk_full ? "RESULT:MSG_DISK_FULL_NO_REWARDS" : "RESULT:MSG_AWAY_NO_REWARDS");
         if (_view.ActiveRewards)
             Held.Add(new RewardActing(_view.Rewards, match, owner));
     }

@@ -63,7 +63,8 @@ public sealed partial class StageImplPreferences
         _view.LanguageLabel.Value = I18N.GetName(I18N.Locale);
         _view.AccountLabel.Value = Platform.MembershipID;
         _view.PlatformLabel.Value = I18N.Get(Platform.IsGuestLoginIn ? "SETTINGS:MSG_LOGIN_BY_GUEST" : "SETTINGS:MSG_LOGIN_ON_THIS_COMPUTER");
-        _view.ActiveAccountLinkingButton.Value = Platform.IsGuestLoginIn;
+        // A guest has no platform that could link the account.
+        _view.ActiveAccountLinkingButton.Value = false;
         _view.ActiveLogoutButton.Value = _view.ActiveUnregisterServiceButton.Value = !Platform.IsGuestLoginIn;
     }
 

@@ -12,6 +12,7 @@ public sealed class GraphicConstant
     public const string BOUNTY_ICON_PATH_PREFIX = "UI/JOVScenes/InGame/image/slice/deathmatch_point_icon_team_";
 
     private static readonly JsonSerializerOptions Format = new() { Converters = { new ColorFormat(), new CurveFormat(), new JsonStringEnumConverter() } };
+    private static readonly JsonSerializerOptions StrictFormat = new(Format) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
     private static GraphicConstant? _instance;
 
     public enum EPaymentColor
@@ -39,7 +40,7 @@ public sealed class GraphicConstant
             if (_instance != null)
                 return _instance;
             var text = JOVResources.Load<TextResource>("Configs/GraphicConstant") ?? throw new FileNotFoundException("Configs/GraphicConstant is missing");
-            _instance = Read(text.Bytes);
+            _instance = Read(text.Text);
             Singletons.OnReset(() => _instance = null);
             return _instance;
         }
@@ -66,8 +67,6 @@ public sealed class GraphicConstant
     /// <summary>The speed of the game during the slow motion after the last hit, written as a <see cref="Curve"/>.</summary>
     public Curve MonsterModeFinalShotTimeScaler { get; init; } = new((0, 1), (1, 1));
 
-    public Color ShimmerAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
-    public EJOVEasingType ShimmerAfterImageEasingType { get; init; }
     public InGameBuffEffect BuffEffectConfig { get; init; } = new();
 
     /// <summary>How much larger a board is drawn if the view shows only a part of it.</summary>
@@ -96,8 +95,12 @@ public sealed class GraphicConstant
     public Color[] BingoDifficultyColor { get; init; } = [];
     public Color[] BingoCellColor { get; init; } = [];
 
-    public static GraphicConstant Read(ReadOnlySpan<byte> json) =>
-        JsonSerializer.Deserialize<GraphicConstant>(json, Format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
+    /// <summary>Forgets the values, so that those of a new patch are read.</summary>
+    public static void Purge() => _instance = null;
+
+    /// <param name="refusesUnknownNames">True throws an exception at a name that means nothing here. The game ignores it.</param>
+    public static GraphicConstant Read(string json, bool refusesUnknownNames = false) =>
+        JsonSerializer.Deserialize<GraphicConstant>(json, refusesUnknownNames ? StrictFormat : Format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
 
     /// <summary>Returns the text colours of a price: red if the player can't afford it, and pale on a disabled button.</summary>
     public TextColorSet GetPaymentLook(bool canPay, bool isEnabled = true) => PaymentColorSet[(int)((isEnabled, canPay) switch

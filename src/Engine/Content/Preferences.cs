@@ -11,13 +11,15 @@ public sealed class Preferences
 {
     private readonly string? _file;
     private readonly JsonObject _values;
-    private bool _isChanged;
+
+    /// <summary>The values that this program has set or removed, and that aren't in the file yet.</summary>
+    private readonly HashSet<string> _changed = [];
 
     /// <param name="file">Null keeps the settings only in memory.</param>
     public Preferences(string? file = null)
     {
         _file = file;
-        _values = file != null && File.Exists(file) ? Read(file) : [];
+        _values = file == null ? [] : Read(file) ?? [];
     }
 
     public IEnumerable<string> Keys => _values.Select(entry => entry.Key);
@@ -32,23 +34,51 @@ public sealed class Preferences
     public void Set(string key, int value) => Change(key, value);
     public void Set(string key, float value) => Change(key, value);
 
-    public void Remove(string key) => _isChanged |= _values.Remove(key);
+    public void Remove(string key)
+    {
+        if (_values.Remove(key))
+            _changed.Add(key);
+    }
 
+    /// <summary>
+    /// Writes the changes. If the file can't be written, for example because the disk is full, they stay in memory until the next call.
+    /// </summary>
     public void Save()
     {
-        if (_file == null || !_isChanged)
+        if (_file == null || _changed.Count == 0)
             return;
-        Directory.CreateDirectory(Path.GetDirectoryName(_file)!);
-        // Writes to a new file and renames it, so that a crash leaves either the old or the new file, and never half of one.
-        File.WriteAllText(_file + ".new", _values.ToJsonString(new JsonSerializerOptions { WriteIndented = true }));
-        File.Move(_file + ".new", _file, overwrite: true);
-        _isChanged = false;
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(_file)!);
+            // Writes to a new file and renames it, so that a crash leaves either the old or the new file, and never half of one.
+            File.WriteAllText(_file + ".new", Merge(Read(_file)).ToJsonString(new JsonSerializerOptions { WriteIndented = true }));
+            File.Move(_file + ".new", _file, overwrite: true);
+            _changed.Clear();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"{_file} can't be written: {error.Message}");
+        }
+    }
+
+    /// <summary>Another running program may have stored other values since this one has read the file. They stay.</summary>
+    private JsonObject Merge(JsonObject? stored)
+    {
+        if (stored == null)
+            return _values;
+        foreach (var key in _changed)
+        {
+            stored.Remove(key);
+            if (_values[key] is { } value)
+                stored[key] = value.DeepClone();
+        }
+        return stored;
     }
 
     private void Change(string key, JsonNode value)
     {
         _values[key] = value;
-        _isChanged = true;
+        _changed.Add(key);
     }
 
     private T Get<T>(string key, T fallback) => _values[key] is JsonValue value && value.TryGetValue<T>(out var found) ? found : fallback;
@@ -63,8 +93,11 @@ public sealed class Preferences
                 ReadAll(inner);
     }
 
-    private static JsonObject Read(string file)
+    /// <summary>Returns null if there is no file, or only a damaged one.</summary>
+    private static JsonObject? Read(string file)
     {
+        if (!File.Exists(file))
+            return null;
         try
         {
             var values = JsonNode.Parse(File.ReadAllBytes(file)) as JsonObject ?? throw new JsonException("No object at the top.");
@@ -75,7 +108,7 @@ public sealed class Preferences
         {
             File.Move(file, file + ".damaged", overwrite: true);
             Console.Error.WriteLine($"{file} can't be read and was kept as '{Path.GetFileName(file)}.damaged': {error.Message}");
-            return [];
+            return null;
         }
     }
 }

@@ -115,7 +115,7 @@ public sealed class Resources : ITextSource
     public string? FindFile(string path, params ReadOnlySpan<string> extensions) =>
         Find(_files.GetValueOrDefault(path) ?? [], static file => file, extensions);
 
-    byte[]? ITextSource.Read(string path) => ReadFile(path, ".json", ".txt", ".ui", ".csv");
+    byte[]? ITextSource.Read(string path) => ReadFile(path, ".json", ".txt", ".ui", ".csv") is { } text ? ITextSource.WithoutMark(text) : null;
 
     private static ILookup<string, PackedFile> Index(IEnumerable<PackedFile> files) =>
         files.ToLookup(static file => Path.ChangeExtension(file.Name, null), StringComparer.OrdinalIgnoreCase);

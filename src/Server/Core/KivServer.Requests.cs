@@ -49,7 +49,7 @@ public sealed partial class KivServer
         {
             if (error is not Refusal)
                 Debug.LogException(error);
-            Reply(Wrap(Fallback.Reply(type, request, (error as Refusal)?.Code ?? EC_SERVER_ERROR)));
+            Reply(Wrap(Fallback.Reply(type, request, (error as Refusal)?.Code ?? (Database.IsFull(error) ? EC_DBERROR : EC_SERVER_ERROR))));
             return;
         }
         call.RunAfterCommit();

@@ -78,7 +78,7 @@ public sealed partial class KivServer : IDisposable
     internal FileServer FileServer { get; }
 
     /// <summary>The folder for uploaded files. Its name belongs to the database, so another database never takes these files for its own.</summary>
-    internal string FileFolder => Path.Combine(Options.Folder, $"files-{Convert.ToHexStringLower(_database.Keys.PublicKey.AsSpan(0, 4))}");
+    internal string FileFolder => Path.Combine(Options.Folder, Database.FileFolderPrefix + Convert.ToHexStringLower(_database.Keys.PublicKey.AsSpan(0, 4)));
 
     /// <summary>How long the loop may wait for the network.</summary>
     internal TimeSpan IdleTime

@@ -6,14 +6,29 @@ namespace Kiv.Server;
 [Stored("loadout")]
 public sealed class Loadout
 {
-    public int Character { get; set; }
+    private const int FirstCharacter = 1;
+
+    /// <summary>
+    /// The character that the player has chosen. If its row has gone, for example after a change of the tables, this is the first character, so
+    /// that the player can still log in. 0 for a new account.
+    /// </summary>
+    public int Character
+    {
+        get => field == 0 || CharacterTable.GetTableRow(field) != null ? field : FirstCharacter;
+        set;
+    }
+
     public int SuperSkill { get; set; }
 
     /// <summary>The player's own super skill that a lent one has replaced. It comes back when the lent one runs out.</summary>
     public int OwnSuperSkill { get; set; }
 
-    /// <summary>0 if the player has chosen no pet.</summary>
-    public int Pet { get; set; }
+    /// <summary>0 if the player has chosen no pet, or one whose row has gone.</summary>
+    public int Pet
+    {
+        get => PetTable.GetTableRow(field) == null ? 0 : field;
+        set;
+    }
 
     /// <summary>The two basic skills that the player has chosen.</summary>
     public List<int> Skills { get; set; } = [];

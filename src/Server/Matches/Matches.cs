@@ -114,7 +114,7 @@ public sealed class Matches : IDisposable
     /// </summary>
     private void Conclude(object happened, SCMatchResult result, List<Viewer> viewers)
     {
-        var plain = SessionEnvelope.Of(result);
+        var unpaid = GameStageCopyUtility.CopyForOthers(result);
         try
         {
             _server.Run(call =>
@@ -134,7 +134,8 @@ public sealed class Matches : IDisposable
         catch (Exception error)
         {
             Debug.LogException(error);
-            viewers.ForEach(viewer => viewer.Client?.Session.Send(plain));
+            unpaid.is_disk_full = Database.IsFull(error);
+            viewers.ForEach(viewer => viewer.Client?.Session.Send(SessionEnvelope.Of(unpaid)));
         }
     }
 

@@ -34,7 +34,13 @@ public sealed class Gear
         };
     }
 
-    public List<int> WornBy(int character) => Worn.GetOrAdd(character);
+    /// <summary>The indexes of what the character wears. Pieces whose row has gone are taken off.</summary>
+    public List<int> WornBy(int character)
+    {
+        var worn = Worn.GetOrAdd(character);
+        worn.RemoveAll(index => !IsPiece(Pieces[index]));
+        return worn;
+    }
 
     public PbItem Describe(int index) => new() { item_id = Pieces[index], item_idx = index, item_count = 1 };
 

@@ -12,7 +12,14 @@ public sealed class Hunter
 
     public bool HasBegun { get; set; }
     public PlayMode LastPlayMode { get; set; } = PlayMode.PlayMode_PVP;
-    public int Character { get; set; }
+
+    /// <summary>The hero that the player has chosen. If its row has gone, this is the first one. 0 for a new player.</summary>
+    public int Character
+    {
+        get => field == 0 || MMPlayerCharacterTable.GetTableRow(field) != null ? field : 1;
+        set;
+    }
+
     public int Exp { get; set; }
     public int MaxChapter { get; set; } = 1;
 

@@ -39,17 +39,20 @@ public sealed class Usage
             sums.OrderBy(sum => sum.Key, StringComparer.Ordinal).Select(sum => $"{sum.Key}: {sum.Value.Count} times");
     }
 
+    /// <summary>Stores the delays in a transaction of their own. Otherwise no player could leave a match while the server's disk is full.</summary>
     internal static void NoteDelays(Call call, List<PbLatencyStat> tcp, List<PbLatencyStat> udp)
     {
-        Note("TCP", tcp);
-        Note("UDP", udp);
+        if (tcp.Count + udp.Count > 0)
+            call.AfterCommit(() => call.Server.Post(own =>
+            {
+                Note(own, "TCP", tcp);
+                Note(own, "UDP", udp);
+            }));
 
-        void Note(string line, List<PbLatencyStat> minutes)
+        static void Note(Call call, string line, List<PbLatencyStat> minutes)
         {
             foreach (var minute in minutes.Take(MostReportsAtOnce))
-            {
                 Add(call.Data.Get<Usage>().Delays, line, Math.Clamp(minute.avg_ms, 0, LongestDelayInMs), Math.Clamp(minute.max_ms, 0, LongestDelayInMs));
-            }
         }
     }
 

@@ -20,6 +20,9 @@ internal sealed class Database : IDisposable
 {
     public const string FileName = "server.db", CopyName = "server-copy.db";
 
+    /// <summary>The start of the name of the folder for uploaded files, which is beside the database.</summary>
+    public const string FileFolderPrefix = "files-";
+
     private const int SchemaVersion = 1;
     private const int NoCheckpointOnClose = 1006;
     private const string Columns = "(kind TEXT NOT NULL, key TEXT NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, key))";
@@ -51,7 +54,8 @@ internal sealed class Database : IDisposable
             // A missing library doesn't mean that the accounts are damaged, so this error keeps its own message.
             if (error is ServerStartException or TypeInitializationException)
                 throw;
-            throw new ServerStartException($"The saved accounts in {path} can't be read ({error.Message}). The file was left as it is.", error);
+            throw new ServerStartException($"The saved accounts in {path} can't be read ({error.Message}). "
+                + $"Put back a copy of the folder {Path.GetDirectoryName(path)}, or move this folder away to begin anew.", error);
         }
     }
 
@@ -116,6 +120,9 @@ internal sealed class Database : IDisposable
         }
         return copy;
     }
+
+    /// <summary>Whether a write has failed because the disk is full.</summary>
+    public static bool IsFull(Exception error) => error is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL };
 
     /// <summary>Writes all changes or none. They are on the disk when this returns.</summary>
     public void Write(List<Change> changes)
@@ -185,10 +192,11 @@ internal sealed class Database : IDisposable
 
     private void Open(string path, bool waitsForDisk, DateTimeOffset now)
     {
-        // SQLite treats an empty file as a new one, and would delete its log. Our file is never empty
-        // once it has a log, so here something is wrong.
-        if (new FileInfo(path) is { Exists: true, Length: 0 } && new FileInfo(path + "-wal") is { Exists: true, Length: > 0 })
-            throw new InvalidDataException("the file is empty");
+        // SQLite would create a new file here, and delete the log of the old one. But a log or a folder of uploads shows that there were
+        // accounts.
+        if (new FileInfo(path) is not { Exists: true, Length: > 0 } file && (new FileInfo(path + "-wal") is { Exists: true, Length: > 0 }
+            || Directory.EnumerateDirectories(Path.GetDirectoryName(path)!, FileFolderPrefix + "*").Any()))
+            throw new InvalidDataException($"the file is {(File.Exists(path) ? "empty" : "missing")}");
         _connection.Open();
         // Without this, another program that locks the file, even just to read it, would block the server.
         Execute("PRAGMA locking_mode = EXCLUSIVE");

@@ -12,7 +12,7 @@ public sealed class ConfigCharacterGradeTable()
         public int[] LevelupCount { get; init; } = [];
         [ValueOf<EMoneyType>] public int LevelupPriceType { get; init; }
         /// <summary>What each grade costs. Entry 0 is for getting the character, and entry n for rising from grade n.</summary>
-        public int[] LevelupPrice { get; init; } = [];
+        [AsLongAs(nameof(LevelupCount))] public int[] LevelupPrice { get; init; } = [];
         public int GrindingReward { get; init; }
         [ValueOf<EMoneyType>] public int GrindingPriceType { get; init; }
         public int GrindingPrice { get; init; }

@@ -16,7 +16,7 @@ public sealed class PetTable()
         public int[] PieceCount { get; init; } = [];
         [RowOf<ItemTable>] public int PieceId { get; init; }
         /// <summary>What each level costs. Entry 0 is for getting the pet, and entry n for rising from level n.</summary>
-        public int[] VirirPrice { get; init; } = [];
+        [AsLongAs(nameof(PieceCount))] public int[] VirirPrice { get; init; } = [];
         [RowOf<PetBlessingTable>] public int BlessingType { get; init; }
         /// <summary>The pet's three skills; 0 for none.</summary>
         [RowOf<PetSkillDescriptionTable>] public int[] SkillList { get; init; } = [];

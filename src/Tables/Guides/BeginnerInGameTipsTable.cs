@@ -7,7 +7,7 @@ public sealed class BeginnerInGameTipsTable()
     public sealed class BeginnerInGameTipsData
     {
         /// <summary>The number of the event in the match that shows the tip.</summary>
-        public int ID { get; init; }
+        [ValueOf("GameTipEvent.EType")] public int ID { get; init; }
         /// <summary>How many seconds the tip stays on screen.</summary>
         public float Second { get; init; }
         /// <summary>

@@ -17,6 +17,7 @@ public sealed class AILevelTable()
         public int CheckInterval { get; init; }
         /// <summary>
         /// This column and the following ones are chances in thousandths, unless the name says that they are a time or a range.
+        /// <see cref="TouchAlly"/>, <see cref="GetItem"/>, <see cref="Misjudgment"/> and <see cref="ReturnToBase"/> have no effect now.
         /// </summary>
         public int CheckDangerArea { get; init; }
         public int UseSuperSkill { get; init; }

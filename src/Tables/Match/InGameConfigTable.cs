@@ -11,17 +11,17 @@ public sealed class InGameConfigTable()
         public int BubbleBurstDurationInMs { get; set; }
         public int BubbleExpireInMs { get; set; }
         /// <summary>How long players stay trapped, for each tenth of the match. At least one entry is needed.</summary>
-        public int[] BubbleDurationInMs { get; set; } = [];
+        [NotEmpty] public int[] BubbleDurationInMs { get; set; } = [];
         /// <summary>
         /// How much longer players stay trapped if they were trapped before. Entry n is for a player who was trapped n times
         /// before. At least one entry is needed.
         /// </summary>
-        public int[] BubbleDurationPenaltyInMs { get; set; } = [];
+        [NotEmpty] public int[] BubbleDurationPenaltyInMs { get; set; } = [];
         /// <summary>
         /// How long a player can't be hurt after they have come back. The index is how often players of the team have come
         /// back. At least one entry is needed.
         /// </summary>
-        public int[] ReviveSupermanExpireInMs { get; set; } = [];
+        [NotEmpty] public int[] ReviveSupermanExpireInMs { get; set; } = [];
         public int RideInvulExpireInMs { get; set; }
         public int RemoveRideInvulExpireInMs { get; set; }
         public int EscapeBubbleInvulExpireInMs { get; set; }
@@ -56,7 +56,7 @@ public sealed class InGameConfigTable()
         public int SendLatencyIntervalInMs { get; set; }
         public int CheckDisconnectThreshold { get; set; }
         public int TerminateGameWaitInMs { get; set; }
-        /// <summary>Only the first entry is used.</summary>
+        /// <summary>The prices of the revivals that a player buys in one match. The last entry is also the price of all that follow.</summary>
         public int[] ReviveDiamondCost { get; set; } = [];
     }
 }

@@ -11,7 +11,7 @@ public sealed class ConfigSkillLevelTable()
         public int[] LevelupCount { get; init; } = [];
         [ValueOf<EMoneyType>] public int LevelupPriceType { get; init; }
         /// <summary>What each level costs. Entry n is for rising from level n.</summary>
-        public int[] LevelupPriceValue { get; init; } = [];
+        [AsLongAs(nameof(LevelupCount))] public int[] LevelupPriceValue { get; init; } = [];
         public int GrindingReward { get; init; }
         [ValueOf<EMoneyType>] public int GrindingPriceType { get; init; }
         public int GrindingPriceValue { get; init; }

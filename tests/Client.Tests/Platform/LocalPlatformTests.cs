@@ -57,4 +57,21 @@ public sealed class LocalPlatformTests
         Debug.Written -= Listen;
         Assert.Equal(["Offer event I01. AppLaunch", "Offer event I04. ST1stTuto_LV"], told);
     }
+
+    [Fact]
+    public void A_guest_keeps_the_secret_until_there_is_a_new_id()
+    {
+        using var game = new ClientHost();
+        var (id, secret, full) = (UserCustomLoginId.Value, UserCustomLoginId.Secret, UserCustomLoginId.Full);
+        game.Host.Preferences.Remove("CUSTOM_USER_LOGIN_SECRET");
+        File.WriteAllText(Path.Combine(game.UserFolder, "guest.txt"), "");
+        Assert.Equal(secret, UserCustomLoginId.Secret);
+
+        UserCustomLoginId.Regenerate();
+        Assert.NotEqual(secret, UserCustomLoginId.Secret);
+        Assert.Equal(game.Host.Preferences.GetString("CUSTOM_USER_LOGIN_SECRET"), UserCustomLoginId.Secret);
+        Assert.False(UserCustomLoginId.TryTake(id));
+        Assert.True(UserCustomLoginId.TryTake(full));
+        Assert.Equal((id, secret), (UserCustomLoginId.Value, UserCustomLoginId.Secret));
+    }
 }

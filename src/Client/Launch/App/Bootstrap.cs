@@ -1,8 +1,6 @@
 using System.Collections;
-using System.Text.Json;
 using Kiv.Client.Developer;
 using Kiv.Client.Platform;
-using Kiv.Engine.Content.Packs;
 using Kiv.Tables;
 
 namespace Kiv.Client.Launch;
@@ -63,7 +61,8 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         profiler.ApplicationQuality = EApplicationQuality.kHighest;
         profiler.Initialize();
         profiler.BeginTag("boot");
-        OpenLastPatch();
+        // Before the tables load, so that they don't have to be loaded twice. If the patch is damaged, the launch stage repairs it.
+        AssetBundleSystem.OpenLast(host.Resources, host.UserFolder);
         var ownServer = HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } first, ..] ? first : null;
         // The game's own server reads the same tables, and must not get those of the host that the player visited last.
         DataTableLoader.Instance.UseCache(ownServer == null ? host.CacheFolder : null);
@@ -76,21 +75,5 @@ public sealed class Bootstrap : Singleton<Bootstrap>
             _ = _options.OwnServer?.Invoke(ownServer);
         profiler.EndTag();
         _isDone = true;
-    }
-
-    /// <summary>
-    /// Opens the last patch before the tables load, so that they don't have to be loaded twice. If the patch is damaged, the launch stage
-    /// repairs it.
-    /// </summary>
-    private static void OpenLastPatch()
-    {
-        try
-        {
-            AssetBundleSystem.Initialize(HostSetting.Factory.GetAllHostSettings().Any(static host => host.PatchUrl is { Length: > 0 } || host.IsReqHostServer));
-        }
-        catch (Exception error) when (error is InvalidAssetBundleAssemblyException or IOException or JsonException)
-        {
-            Debug.LogWarning($"The last patch can't be opened: {error.Message}");
-        }
     }
 }

@@ -40,7 +40,7 @@ public static class Warmup
         TemplateFactory.LookUp(typeof(Warmup).Assembly);
         DataManager.Rehearse();
         PlatformFile.Rehearse();
-        GraphicConstant.Read("{}"u8);
+        GraphicConstant.Read("{}");
         AuthProperty.Rehearse();
         Reminders.Rehearse();
     }

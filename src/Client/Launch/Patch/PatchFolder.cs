@@ -7,7 +7,7 @@ namespace Kiv.Client.Launch;
 /// </summary>
 internal sealed class PatchFolder(string root)
 {
-    public static PatchFolder OfUser => new(Path.Combine(Host.Current.UserFolder, "patch"));
+    public static PatchFolder OfUser => Of(Host.Current.UserFolder);
 
     public string Files => Path.Combine(root, "files");
 
@@ -22,6 +22,8 @@ internal sealed class PatchFolder(string root)
                 File.Delete(Path.Combine(root, "complete"));
         }
     }
+
+    public static PatchFolder Of(string userFolder) => new(Path.Combine(userFolder, "patch"));
 
     /// <param name="verify">True reads the whole file. False trusts its size and the stored hash.</param>
     public bool Has(PatchFile file, bool verify)

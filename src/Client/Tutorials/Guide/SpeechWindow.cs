@@ -123,7 +123,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
         {
             _narrator = narrator;
             _model.SpeakerName.Value = I18N.Get($"COMMON:WORD_{_narrator.ToUpperInvariant()}");
-            _speaker = JOVMeshCreator.Instance.CreateCharacter((int)Enum.Parse<ECharacterIds>($"k{_narrator}"));
+            _speaker = JOVMeshCreator.Instance.CreateCharacter((int)Enum.Parse<ECharacterIds>($"k{_narrator}", ignoreCase: true));
             _model.Speaker.SetObject(_speaker);
             _speaker?.PlayAnimation(JOVMeshCharacter.EState.kStand);
         }

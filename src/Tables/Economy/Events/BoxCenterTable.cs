@@ -15,7 +15,7 @@ public sealed class BoxCenterTable()
         [TextKey] public string Notice { get; init; } = "";
         /// <summary>How players earn the box.</summary>
         [ValueOf<EBoxConditionType>] public int Get { get; init; }
-        public int GetValue { get; init; }
+        [Between(1, 1_000_000)] public int GetValue { get; init; }
         /// <summary>How players open the box.</summary>
         [ValueOf<EBoxConditionType>] public int Open { get; init; }
         public int OpenValue { get; init; }
@@ -35,7 +35,7 @@ public sealed class BoxCenterTable()
         [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
 
         /// <summary>The count of each item in the list above.</summary>
-        public int[] RewardValues { get; init; } = [];
+        [AsLongAs(nameof(RewardIds))] public int[] RewardValues { get; init; } = [];
 
         public IEnumerable<ItemCount> GetRewards() => RewardIds.Zip(RewardValues, (id, count) => new ItemCount(id, count));
 

@@ -26,7 +26,7 @@ public sealed class EventPatternTable()
         /// The number of days from one start of the event to the next. For a comeback event: how many days a player must have been away.
         /// Not used for days in a row.
         /// </summary>
-        public int Every { get; init; }
+        [Between(1, 3660)] public int Every { get; init; }
 
         /// <summary>The day of this cycle on which the event starts.</summary>
         public int From { get; init; }

@@ -11,7 +11,7 @@ public sealed class ConfigCoreGradeTable()
         /// <summary>How many cores each level costs. Entry 0 is for getting the core, and entry n for rising from level n.</summary>
         public int[] LevelupCoreCount { get; init; } = [];
         [ValueOf<EMoneyType>] public int LevelupPriceType { get; init; }
-        public int[] LevelupPrice { get; init; } = [];
+        [AsLongAs(nameof(LevelupCoreCount))] public int[] LevelupPrice { get; init; } = [];
         public int GrindingReward { get; init; }
         [ValueOf<EMoneyType>] public int GrindingPriceType { get; init; }
         public int GrindingPrice { get; init; }

@@ -8,7 +8,7 @@ public sealed class DailyShopConfigTable()
         public int SlotCount { get; init; }
         /// <summary>The kind of money for each refresh of a day. The number of entries is also the number of refreshes.</summary>
         [ValueOf<EMoneyType>] public int[] RefreshPriceType { get; init; } = [];
-        public int[] RefreshPrice { get; init; } = [];
+        [AsLongAs(nameof(RefreshPriceType))] public int[] RefreshPrice { get; init; } = [];
 
         public int GetRefreshesLeft(int refreshCount) => Math.Max(RefreshPriceType.Length - refreshCount, 0);
 

@@ -20,8 +20,9 @@ public static class Scaffold
         (typeof(ProxyData.AnimatorField), "box 10x10\n  +animator field=$"), (typeof(ProxyData.JOVRectTransformField), "box 10x10\n  +rect field=$"),
     ];
 
-    public static string Write(string modelName) => Write(UiTemplates.GameAssemblies().SelectMany(static assembly => assembly.GetTypes())
-        .First(type => type.Name == modelName && type.IsSubclassOf(typeof(ProxyData))));
+    /// <summary>Returns null if there is no view model of this name.</summary>
+    public static string? Write(string modelName) => UiTemplates.GameAssemblies().SelectMany(static assembly => assembly.GetTypes())
+        .FirstOrDefault(type => type.Name == modelName && type.IsSubclassOf(typeof(ProxyData))) is { } model ? Write(model) : null;
 
     public static string Write(Type model)
     {

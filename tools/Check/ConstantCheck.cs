@@ -1,0 +1,24 @@
+using System.Text.Json;
+using Kiv.Client.Util;
+using Kiv.Engine.Content;
+
+namespace Kiv.Check;
+
+/// <summary>Checks that the game knows every name in the file of the shared colours and sizes. A misspelled one would have no effect.</summary>
+internal static class ConstantCheck
+{
+    private const string Path = "Configs/GraphicConstant";
+
+    [Check("constants")]
+    public static void Run(Findings findings)
+    {
+        try
+        {
+            GraphicConstant.Read(new TextResource(findings.Texts.Read(Path) ?? []).Text, refusesUnknownNames: true);
+        }
+        catch (JsonException error)
+        {
+            findings.Add(Path, (int)(error.LineNumber ?? 0) + 1, $"{error.Path?.TrimStart('$', '.')} can't be read: {error.Message.Split(" Path: ")[0]}");
+        }
+    }
+}
