@@ -113,8 +113,8 @@ public sealed class MistakeTests : IDisposable
         Change("configtimereward", rows => rows.First(row => $"{row!["ID"]}" == "HoursPerItem")!["IntValue"] = 0);
         var messages = new[] { MapCheck.Run, MonsterMapCheck.Run, EventCheck.Run, CatalogueCheck.Run }.SelectMany(Check).ToList();
         Assert.All(
-            ["mode 2304 needs bases", "MaxStage is 12, but its last stage in mmstages.json is 11", "chapter 2 has no stage", "character 5 has no row in mmplayercharacter",
-                "Rates can have only whole numbers", "HoursPerItem must be at least 1"],
+            ["mode 2304 needs bases", "MaxStage is 12, but its last stage in mmstages.json is 11", "chapter 2 has no stage",
+                "character 5 has no row in mmplayercharacter", "Rates can have only whole numbers", "HoursPerItem must be at least 1"],
             expected => Assert.Contains(messages, message => message.Contains(expected)));
         Assert.Equal(6, messages.Count);
     }

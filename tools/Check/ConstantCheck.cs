@@ -18,7 +18,8 @@ internal static class ConstantCheck
         }
         catch (JsonException error)
         {
-            findings.Add(Path, (int)(error.LineNumber ?? 0) + 1, $"{error.Path?.TrimStart('$', '.')} can't be read: {error.Message.Split(" Path: ")[0]}");
+            var (name, isUnknown) = (error.Path?.TrimStart('$', '.'), error.Message.Contains("could not be mapped"));
+            findings.Add(Path, (int)(error.LineNumber ?? 0) + 1, isUnknown ? $"nothing reads {name}" : $"{name}: {error.Message.Split(" Path: ")[0]}");
         }
     }
 }

@@ -24,6 +24,17 @@ internal sealed class MapCheck(Findings findings)
             check.Look(map);
         foreach (var mode in GameModesTable.Get()?.Rows.Where(static mode => mode.Active && mode.ID != (int)GameMode.GM_21_RANDOM_MODE) ?? [])
             check.LookAtMode(mode);
+        check.LookForUnused();
+    }
+
+    /// <summary>Finds boards that nothing shows. Those of lessons have no row, but the code names them.</summary>
+    private void LookForUnused()
+    {
+        var lessons = string.Concat(findings.SourceFiles("src/Client").Select(File.ReadAllText));
+        var boards = MapThemesTable.Get()!.Rows.SelectMany(theme => findings.Texts.PathsBelow($"Ingame/Map/{theme.Symbol}/map/"));
+        foreach (var path in boards.Distinct())
+            if (Path.GetFileName(path) is var name && MapsTable.Get()!.GetRowByFilename(name) == null && !lessons.Contains($"\"{name}\""))
+                findings.Add(path, 1, "no row of maps.json names this board, so no match uses it; copy the row of a similar board");
     }
 
     private void LookAtMode(GameModesTable.GameModesData mode)

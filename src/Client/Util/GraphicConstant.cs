@@ -100,7 +100,8 @@ public sealed class GraphicConstant
 
     /// <param name="refusesUnknownNames">True throws an exception at a name that means nothing here. The game ignores it.</param>
     public static GraphicConstant Read(string json, bool refusesUnknownNames = false) =>
-        JsonSerializer.Deserialize<GraphicConstant>(json, refusesUnknownNames ? StrictFormat : Format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
+        JsonSerializer.Deserialize<GraphicConstant>(json, refusesUnknownNames ? StrictFormat : Format)
+            ?? throw new JsonException("Configs/GraphicConstant must be an object");
 
     /// <summary>Returns the text colours of a price: red if the player can't afford it, and pale on a disabled button.</summary>
     public TextColorSet GetPaymentLook(bool canPay, bool isEnabled = true) => PaymentColorSet[(int)((isEnabled, canPay) switch

@@ -42,7 +42,9 @@ public sealed partial class KivServer : IDisposable
         {
             Release();
             var why = error is SocketException ? $"can't listen on {options.Address} or the port after it" : $"can't start on the accounts in {options.Folder}";
-            throw new ServerStartException($"The server {why}: {error.Message}", error);
+            var help = error is SocketException { SocketErrorCode: SocketError.AddressAlreadyInUse }
+                ? ". Close the other program, or choose another port with --port." : "";
+            throw new ServerStartException($"The server {why}: {error.Message}{help}", error);
         }
         _sessions.Received += OnReceived;
         _sessions.Moved += OnMoved;
