@@ -74,7 +74,12 @@ internal static class RecordJourneys
     private static void Reads_a_neighbours_records(Driver game)
     {
         game.LogIn();
-        game.Visit(game.Server.Server.Run(static call => Neighbours.All(call).Last().OpenId));
+        game.Visit(game.Server.Server.Run(static call =>
+        {
+            var neighbour = Neighbours.All(call).Last();
+            neighbour.Get<MatchRecords>().History[0].game_mode = GameMode.GM_21_ELIMINATION_3V3;
+            return neighbour.OpenId;
+        }));
         game.Click("GameData");
         game.Click("ToggleBtn_02");
         game.Row(0, "Modes");
@@ -84,9 +89,16 @@ internal static class RecordJourneys
         game.Shot("history");
         game.Row(3, "Matches").Click("Detail");
         game.See(UISlotType.kProfile_Popup_BattleDetailInfo);
+        game.Check(ResultOf(game).Any(char.IsDigit), "the points of both teams");
+        game.GoBack();
+        game.Row(0, "Matches").Click("Detail");
+        game.Check(!ResultOf(game).Any(char.IsDigit), "pops say nothing about a match that lives decide");
+        game.Shot("match for lives");
         game.GoBack();
         game.Click("HallOfFame");
         game.Click("ToggleBtn_03");
         game.Row(5, "Seasons");
+
+        static string ResultOf(Driver game) => game.Find("BattleDetailInfo/MatchResultLabel").Text;
     }
 }
