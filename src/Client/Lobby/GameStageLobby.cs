@@ -13,6 +13,7 @@ namespace Kiv.Client.Lobby;
 public sealed partial class GameStageLobby : GameStage
 {
     private readonly List<ILobbyPart> _parts = [];
+    private readonly List<PopupImplCommonReward> _unreadRewards = [];
     private RoomTransition _transition = null!;
     private EntryPopups _popups = null!;
     private bool _needsRefresh;
@@ -113,6 +114,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Found += OnMatchFound;
         Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;
         Server.PlayerChanged += LadderPaneltyNotShown.Clear;
+        Server.PlayerChanged += _unreadRewards.Clear;
         Server.OnUpdateTime += static time => ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(time));
         DataManager.Inventory.CustomData.PartItemList.OnChanged += JOVTimers.Instance.DataUpdateForItem;
         DataManager.User.ServerData.ProfileBoxBorders.OnChanged += JOVTimers.Instance.DataUpdateForProfileBoxBorders;
@@ -182,6 +184,7 @@ public sealed partial class GameStageLobby : GameStage
         {
             _nextSecond = Uptime.ElapsedSeconds + 1;
             ForEachPart(static part => part.EachSecond());
+            ShowUnreadRewards();
         }
 
         ForEachPart(static part => part.Update());
@@ -224,7 +227,7 @@ public sealed partial class GameStageLobby : GameStage
         SharedTooltip.CloseTooltip();
         QuickToolTipExtension.UnloadTooltip();
         SharedPopupProvider.ReleaseProxies();
-        PopupImplCommonReward.CloseAll();
+        CloseRewards();
         ForEachPart(static part => part.Dispose());
         _parts.Clear();
         Disposables.Clear();
@@ -245,6 +248,9 @@ public sealed partial class GameStageLobby : GameStage
             push.Date > ServerTime.UtcNow));
     }
 
+    /// <summary>Closes the windows with rewards because the player goes elsewhere. The lobby shows them again later.</summary>
+    internal void CloseRewards() => _unreadRewards.AddRange(PopupImplCommonReward.CloseAll());
+
     internal void ShowGains() => ForEachPart(static part => part.ShowGains());
 
     internal void OnUIBackStage()
@@ -260,6 +266,14 @@ public sealed partial class GameStageLobby : GameStage
         UISceneManager.ClosePopup<PopupImplQuitApplication>();
         SoundClipController.Instance.PlayFXClip("lobby_matched");
         JOVHandHeld.Vibrate();
+    }
+
+    private void ShowUnreadRewards()
+    {
+        if (IsCovered || IsLeaving || Matching.IsUnderWay)
+            return;
+        _unreadRewards.ForEach(static popup => popup.Show());
+        _unreadRewards.Clear();
     }
 
     private void RefreshParts()

@@ -45,12 +45,25 @@ public sealed class PopupImplNotifyUnlockedContents() : PopupImpl<AllowBackBtn>(
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
 {
+    private const string StoredKey = "UnlockedContents";
+
     private readonly PopupImplNotifyUnlockedContents _popup = new();
 
     public IEnumerable<UISlotType> EntrySlots => Waiting == null ? [] : [UISlotType.kUnlockedContents_Popup];
 
+    private static DataField<int> WaitingId => DataManager.User.CustomData.UnlockContentsIDToNotify;
+
     private static ContentsUnlockTable.ContentsUnlockData? Waiting =>
-        ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, DataManager.User.CustomData.UnlockContentsIDToNotify);
+        ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, WaitingId);
+
+    /// <summary>The announcement is also stored on the device, because the player may close the game before the next visit to the lobby.</summary>
+    public override void InitializeOnce() => WaitingId.OnChanged += static id => PlayerPreferences.Set(StoredKey, id);
+
+    public override void EnterStage()
+    {
+        if (WaitingId == 0 && PlayerPreferences.GetInt(StoredKey) is > 0 and var stored)
+            WaitingId.Value = stored;
+    }
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {

@@ -63,14 +63,16 @@ internal static class EventJourneys
         var seen = new List<UISlotType>();
         for (game.Run(1); !TheLobby.IsIdle; game.Run(1))
         {
+            // The window for the pass's new season leads to the pass.
+            if (Front() == default && UISceneManager.GetLastScene() != TheLobby)
+                game.Key(Key.Escape);
+            if (Front() == default)
+                continue;
             // Two calendars share a slot, and the first one would return each time.
             if (!seen.Contains(Front()))
             {
                 seen.Add(Front());
-                UISceneManager.MoveNext(StageEnum.kTrainingGround);
-                game.UntilStage(StageEnum.kTrainingGround);
-                UISceneManager.Rewind(StageEnum.kLobby);
-                game.UntilStage(StageEnum.kLobby);
+                Leave();
                 game.Run(1);
                 game.Equal(seen[^1], Front());
             }
@@ -79,7 +81,24 @@ internal static class EventJourneys
         game.Equal((true, true, true, true), (seen.Contains(kAttendance), seen.Contains(kEventCenter), seen.Contains(kSeason_SeasonBeganPopup),
             seen.Contains(kBubblePass_SeasonStartPopup)), string.Join(' ', seen));
 
-        UISlotType Front() => game.ShownSlots.Where(static slot => slot.IsPopup).MaxBy(static slot => slot.Row.StartSortingOrder)?.SlotType ?? default;
+        new PopupImplCommonReward([new() { item = new() { item_id = 1001, count_delta = 500 } }]).Show();
+        Leave();
+        game.Until(() => Front() == kQuest_ReceiveSuccessPopup, atMost: 2);
+        game.Run(0.5f);
+        game.Key(Key.Escape);
+        game.Run(2);
+        game.Check(TheLobby.IsIdle && Front() == default);
+
+        void Leave()
+        {
+            UISceneManager.MoveNext(StageEnum.kTrainingGround);
+            game.UntilStage(StageEnum.kTrainingGround);
+            UISceneManager.Rewind(StageEnum.kLobby);
+            game.UntilStage(StageEnum.kLobby);
+        }
+
+        UISlotType Front() => game.ShownSlots.Where(static slot => slot is { IsPopup: true, SlotType: not kGlobal_FullBlockScreen })
+            .MaxBy(static slot => slot.Row.StartSortingOrder)?.SlotType ?? default;
     }
 
     /// <summary>A late answer and a double press must not pay twice, nor take the press that was meant for another window.</summary>

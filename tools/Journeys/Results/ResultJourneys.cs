@@ -73,7 +73,7 @@ internal static class ResultJourneys
         var user = DataManager.User.ServerData;
         game.Equal((6, coins, 114L), (user.Level.Value, user.Virir.Value, user.DailyVirirEarned.Value));
         game.Equal(1313, DataManager.User.GetLadderProfile(RankingMode.RM_LADDER_REVIVAL)!.ladder_rating);
-        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "the page of the new level has named the feature");
+        game.Check(game.IsShown(UISlotType.kUnlockedContents_Popup), "the player hasn't closed the announcement of the new feature yet");
     }
 
     [Journey("Results")]

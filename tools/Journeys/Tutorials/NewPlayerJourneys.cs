@@ -395,6 +395,8 @@ internal static class NewPlayerJourneys
         game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);
         Return();
         game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);
+        game.Relaunch();
+        game.Until(() => game.IsShown(UISlotType.kUnlockedContents_Popup), atMost: 1);
         game.Run(0.5f);
         game.Key(Key.Escape);
         game.Until(() => GameStageLobby.Instance.IsIdle, atMost: 1);

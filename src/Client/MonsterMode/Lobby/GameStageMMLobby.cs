@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Chat;
+using Kiv.Client.Lobby;
 using Kiv.Client.Social;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Monster;
@@ -74,7 +75,7 @@ public sealed class GameStageMMLobby : GameStage
         base.ExitStage();
         CloseAllStageImpl();
         SharedTooltip.CloseTooltip();
-        PopupImplCommonReward.CloseAll();
+        GameStageLobby.Instance.CloseRewards();
         _visit.Dispose();
         _bar?.Dispose();
         KivUIs.Instance.UnloadUI(UISlotType.kMMLobby_Main);

@@ -23,7 +23,6 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
         _onClose = onClose;
         _title = string.IsNullOrEmpty(title) ? I18N.Get("COMMON:WORD_REWARD") : title;
         _canPlaySound = canPlaySound;
-        MyPopups.Add(this);
     }
 
     /// <summary>The picture from which the rewards appear, or null for a present.</summary>
@@ -31,17 +30,21 @@ public sealed class PopupImplCommonReward : PopupImpl<AllowBackBtn>
 
     private static List<PopupImplCommonReward> MyPopups => Singleton<List<PopupImplCommonReward>>.Instance;
 
-    public static void CloseAll()
+    /// <summary>Closes all popups and returns them. They can be shown again, because the player hasn't closed them.</summary>
+    public static PopupImplCommonReward[] CloseAll()
     {
         var popups = MyPopups.ToArray();
         MyPopups.Clear();
         foreach (var popup in popups)
             popup.Unload();
+        return popups;
     }
 
     /// <summary>Also loads the popup if the caller hasn't done so.</summary>
     public override void Show()
     {
+        MyPopups.Remove(this);
+        MyPopups.Add(this);
         Fill();
         base.Show();
         if (_canPlaySound)
