@@ -23,14 +23,14 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private string _composition = "";
     private int _caretInComposition;
     private double _blinkStart, _pressedAt = double.NegativeInfinity;
-    private double _heedsEnterFrom = double.NegativeInfinity;
+    private double _heedsEnterFrom;
     private long _activatedIn = -1;
     private Label? _label;
     private Image? _caret;
     private TextMarks? _marks;
     private Vector2? _home;
     private Vector2 _caretShownFor;
-    private bool _wantsCursor;
+    private bool _wantsCursor, _suggests;
 
     /// <summary>The text comes from the program, and the player has neither changed it nor clicked into it yet.</summary>
     private bool _isOffered;
@@ -114,7 +114,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     };
 
     /// <summary>Activates the field as soon as the mouse could reach it. A new window may need a moment for that.</summary>
-    public void TakeCursor() => _wantsCursor = true;
+    /// <param name="suggests">Whether the field contains a suggestion. Enter accepts it only after a second without this key.</param>
+    public void TakeCursor(bool suggests = false) => (_wantsCursor, _suggests) = (true, suggests);
 
     /// <summary>Lets the player type in this field.</summary>
     public void Activate()
@@ -272,7 +273,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             _wantsCursor = false;
             EventSystem.Current?.Select(Object);
             StartTyping();
-            _heedsEnterFrom = Host.Clock.UnscaledTime + TimeToRead;
+            _heedsEnterFrom = _suggests ? Host.Clock.UnscaledTime + TimeToRead : 0;
         }
         // The field may be disabled while the player is typing.
         if (!Interactable)
@@ -364,7 +365,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
                 break;
             // The player may go on pressing Enter for what was there before the window. That must not accept the suggested text.
             case KeyEvent { Key: Key.Return or Key.KeypadEnter, IsDown: true }
-                when _isOffered && !IsMultiLine && Text.Length > 0 && Host.Clock.UnscaledTime < _heedsEnterFrom:
+                when _isOffered && Host.Clock.UnscaledTime < _heedsEnterFrom:
                 _heedsEnterFrom = Host.Clock.UnscaledTime + TimeToRead;
                 break;
             case KeyEvent { IsDown: true } key when _composition.Length == 0:

@@ -52,8 +52,8 @@ internal static class ErrandJourneys
     {
         game.Launch();
         game.See(kLogin_SignUp);
-        // Enter accepts the suggested name. With a pad, a keyboard appears on the screen first.
-        game.Run(0.5f);
+        // After a second, Enter accepts the suggested name. With a pad, a keyboard appears on the screen first.
+        game.Run(1.5f);
         game.Submit();
         if (game.Hands == Hands.Pad)
             game.Pad(PadButton.Start);

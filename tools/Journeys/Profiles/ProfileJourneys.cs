@@ -250,6 +250,12 @@ internal static class ProfileJourneys
         game.Confirm("PROFILE:MSG_DELETE_MESSAGE_CONFIRM");
         game.See("1/100");
         game.Check(ann.Succeed<SCArticleList>(new CSArticleList { target_open_id = SocialDriver.MyId, include_notice = true }).notice_article.like_count == 1);
+        game.GoBack();
+        game.OpenMyProfile();
+        game.Click("ToggleBtn_02");
+        game.Row(1, "Posts").Click("Heart");
+        game.Run(1);
+        game.Check(!game.IsShown("EC_INVALID_ARTICLE_AUTH") && game.Row(0, "Posts").Find("Heart").Text == "1", "a second like changes nothing");
         game.Visit(ann.OpenId);
         game.Click("ToggleBtn_02");
         game.Type("MessageInput", "Hi <Reply>Ann</Reply>");

@@ -78,7 +78,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     private void OfferName()
     {
         if (ProxyRef != null)
-            Proxy.NameField.TakeCursor();
+            Proxy.NameField.TakeCursor(suggests: true);
     }
 
     private void OnRandomizeNickname() => Proxy.InputName.Value = RandomName;
