@@ -79,6 +79,12 @@ public sealed class SoundTests : IDisposable
         Assert.Same(first, Sound.PlayFXClip("pop3"));
         Assert.NotSame(first, Sound.PlayFXClip("pop", place: new SoundPlace(0.5f, 0)));
         Assert.NotSame(first, PlayLater("pop"));
+
+        _test.Run(4);
+        var far = Sound.PlayFXClip("pop", place: new SoundPlace(0.2f, 1));
+        Assert.Same(far, Sound.PlayFXClip("pop"));
+        Assert.Equal(Sound.EffectVolume, far.Volume);
+
         Sound.EffectEnabled = false;
         Sound.EffectEnabled = true;
         Assert.True(Sound.PlayFXClip("pop").IsPlaying);

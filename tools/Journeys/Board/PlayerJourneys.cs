@@ -237,6 +237,13 @@ internal static class PlayerJourneys
         rider.Role!.ProceedNext<Player.PlayerOutVehicleState>();
         game.Run(3 * Driver.Frame);
         game.Equal(JOVMeshCharacter.EState.kOutVehicle, figure.Character!.MeshAnimatorState);
+
+        rider.Role.ProceedNext<Player.PlayerDeadState>();
+        game.Run(0.2f);
+        rider.Role.ProceedNext<Player.PlayerRespawnState>();
+        stage.Walk(0, 90);
+        game.Run(5 * Driver.Frame);
+        game.Equal(EPlayerAnimState.kWalk, figure.State);
     }
 
     [Journey("Board")]

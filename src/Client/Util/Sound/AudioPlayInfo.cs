@@ -46,7 +46,10 @@ public sealed class AudioPlayInfo : IDisposable
 
     public bool IsValid => _track != null && _track.Owner == this;
 
-    private AudioSource? Source => IsValid ? _track!.Source : null;
+    /// <summary>Null after the effect has lost its source.</summary>
+    internal Track? Track => IsValid ? _track : null;
+
+    private AudioSource? Source => Track?.Source;
 
     public AudioPlayInfo SetDelay(float seconds)
     {

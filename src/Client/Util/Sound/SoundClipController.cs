@@ -259,8 +259,12 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
             return AudioPlayInfo.Empty;
         var now = Host.Current.Clock.UnscaledTime;
         if (delay == 0 && overrideVolume == null && place == null && !clip.IsJingle && _started.TryGetValue(clip.Path, out var last)
-            && now - last.Time is >= 0 and < TwinSeconds && last.Playing.IsPlaying)
+            && now - last.Time is >= 0 and < TwinSeconds && last.Playing is { IsPlaying: true, Track: { } same })
+        {
+            // The first one may come from far away.
+            Put(same, SoundPlace.Near);
             return last.Playing;
+        }
         if (TakeTrack(isMustAlive, place ?? SoundPlace.Near) is not { } track)
             return AudioPlayInfo.Empty;
         var take = clip.NextTake();
@@ -438,9 +442,14 @@ public sealed class SoundClipController : DisposableSingleton<SoundClipControlle
     {
         if (_tracks?.Get(isMustAlive) is not { } track)
             return null;
+        Put(track, place);
+        return track;
+    }
+
+    private void Put(Track track, SoundPlace place)
+    {
         track.Loudness = place.Loudness;
         (track.Source.Volume, track.Source.Pan) = (EffectVolume * place.Loudness, place.Pan);
-        return track;
     }
 
     /// <summary>Calculates a volume as the player's setting multiplied by all factors.</summary>

@@ -178,8 +178,9 @@ public sealed class PlayerView
         if (Player.State is { } state && state != _state)
         {
             Enter(state);
-            // The new state alone neither starts nor stops a walk, so it doesn't end the animation that has just begun.
-            _walked = Walks;
+            // A state that holds the player in place doesn't end the animation that it has just begun.
+            if (!state.CanProcessMove)
+                _walked = Walks;
         }
         if (Player.Riding != _riding)
             Ride(Player.Riding);
