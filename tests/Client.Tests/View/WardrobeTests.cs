@@ -163,7 +163,7 @@ public sealed class WardrobeTests : IDisposable
     public void Gum_bursts_at_its_moment()
     {
         var bits = Dressed(1, Gum).Object.Find<ParticleSystem>()!;
-        _host.Run(150);
+        _host.Run(60);
         Assert.Equal(0, bits.Count);
         _host.Run(20);
         Assert.NotEqual(0, bits.Count);
