@@ -226,6 +226,16 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
+    public void A_player_who_leaves_a_partner_at_the_start_gets_the_last_place()
+    {
+        var match = Start(GM_21_TEAM_SURVIVAL);
+        match.UntilPlaying();
+        Ann.Send(new CSQuitMatch());
+        match.Run(0.5);
+        Assert.Equal(8, match.Clients[0].Result!.results[0].survival_ranking);
+    }
+
+    [Fact]
     public void A_player_alone_with_computer_players_who_leaves_loses_rating()
     {
         World.Server.Run(call => call.Find(Ann.OpenId)!.Rated(RankingMode.RM_LADDER_REVIVAL, 1600));

@@ -15,6 +15,7 @@ using Kiv.Journeys.Shops;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
@@ -213,6 +214,30 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Quitting_the_game_right_after_a_fight_costs_no_experience(Driver game)
+    {
+        Arrive(game);
+        Enter(game);
+        game.Until(() =>
+        {
+            foreach (var monster in game.Room.Monsters.ToArray())
+            {
+                monster.ApplyDamage(new(monster.HP, EDamageType.kNormal));
+                if (monster.IsInBalloon)
+                    monster.Position = game.Hero.Position;
+            }
+            return game.Room.Phase == MMGameLevel.EPhase.Looting;
+        });
+        var earned = game.Room.StageExp;
+        game.Check(game.Hero.Exp < earned, "it is still on its way");
+        Return(game);
+        game.Click("OkCancelMessageBox/Confirm");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.UntilRoom();
+        game.Equal(earned, game.Hero.Exp);
+    }
+
+    [Journey("MonsterLobby")]
     private static void Escape_right_after_the_start_leads_nowhere_else(Driver game)
     {
         Arrive(game);
@@ -284,7 +309,7 @@ internal static class MonsterLobbyJourneys
     private static void Lacks_gems_at_the_trader_and_buys_some_inside_the_run(Driver game)
     {
         Arrive(game);
-        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 32), new(GoldenKeys.Item, Gems, 2, Count: 5)]);
+        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 32), new(GoldenKeys.Item, Gems, 2, Count: 5), new(Vest, Gems, 9, IsSoldOut: true)]);
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
         game.Run(0.5f);
         game.Shot("trader");
