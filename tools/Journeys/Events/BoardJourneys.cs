@@ -9,6 +9,8 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.UISlotType;
@@ -68,8 +70,15 @@ internal static class BoardJourneys
         WinBattle(game);
         game.Equal(chosen, DevicePreferences.Instance.LastMatchMode, "the mode that Play starts");
 
+        // One point of experience is missing to the next level.
+        game.OnServer(static account =>
+            account.With(EMoneyType.kExp.ToItemID(), UserExpTable.GetTableRow(account.Profile.Level + 1)!.AccrueExp - 1 - account.Inventory.Count(EMoneyType.kExp)));
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         Fight(game, wins: false);
+        game.See(kScoreResult_LevelUp);
+        game.Run(3);
+        game.Look("new level");
+        game.Click("LevelUp/OnConfirm");
         game.Run(0.3f);
         game.Key(Key.Tab);
         game.See("TREASURE:WORD_ROLL");

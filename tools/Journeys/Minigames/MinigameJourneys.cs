@@ -92,6 +92,22 @@ internal static class MinigameJourneys
     }
 
     [Journey(Feature)]
+    private static void A_player_who_leaves_after_the_goal_has_cleared_the_game(Driver game)
+    {
+        game.LogIn();
+        var (swimmers, result) = ((MinigameCatchVop)Enter(game, kCatchVop), (EFinishType?)null);
+        swimmers.OnMinigameFinished += finish => result = finish;
+        for (var pop = 0; pop < swimmers.ClearScore; pop++)
+            swimmers.Core.ReportDeath(swimmers.Core.Players[1], killer: swimmers.MyPlayer);
+        game.Run(1);
+        game.Check(swimmers.IsPlaying && swimmers.Score >= swimmers.ClearScore);
+        game.Click("Stop");
+        game.Click("Leave");
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal(EFinishType.kCleared, result);
+    }
+
+    [Journey(Feature)]
     private static void An_unknown_game_says_so_and_goes_back(Driver game)
     {
         game.LogIn();
@@ -128,6 +144,11 @@ internal static class MinigameJourneys
         game.Prepare();
         var (minigame, _) = Begin(game, kCharacterMatching, difficulty: 1, Seed);
         using var cards = (MinigameCharacterMatching)minigame;
+        // The cards that aren't dealt yet wait in the corner.
+        cards.Game.CreateBubble(cards.MyPlayer, (2, 0));
+        cards.Game.CreateBubble(cards.MyPlayer, (0, 2));
+        game.Run(3.5f);
+        game.Check(cards.Core.Players.All(static player => !player.IsInBalloonState), "no water reaches the corner");
         game.Until(() => cards.Dealt.Count == 16 && cards.Dealt.All(static card => card.HasCamouflageBuff));
         Turn(0, 1);
         Turn(2, 4);

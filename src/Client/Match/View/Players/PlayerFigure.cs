@@ -54,10 +54,11 @@ public sealed class PlayerFigure
     public IEnumerable<int> Worn => _own?.ItemIdentifiers ?? [];
 
     /// <summary>
-    /// How much higher the player's name must be, in cells, so that it doesn't cover a rider's face, a hat or the ears of a tall hood.
+    /// How much higher the player's name must be, in cells, so that it doesn't cover a rider's face, a hat, the ears of a tall hood or a cloud.
     /// </summary>
     public float ExtraHeight => (Vehicle != null ? 0.3f : 0) + (IsBubble || Character == null ? 0
-        : Character.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : Size * MathF.Max(0, Character.Top - TallestHead));
+        : Character.GetItem(EPartsEquipRegion.kHeadTop) > 0 && Character.GetItem(EPartsEquipRegion.kEffect) == 0 ? 0.2f
+        : Size * MathF.Max(0, Character.Top - TallestHead));
 
     /// <summary>The visible vehicle. Null while the player rides a cloud or is a bubble.</summary>
     public JOVMeshVehicle? Vehicle { get; private set; }
