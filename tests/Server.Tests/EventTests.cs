@@ -338,6 +338,10 @@ public sealed class EventTests : ServerTest
         World.MoveClock(TimeSpan.FromDays(7));
         Assert.Equal((7, 12), Count());
 
+        // Those that were given before the first visit stay, too.
+        ann = World.AddPlayer("Bob", static account => account.AtLevel(14).With(11010000, 2).With((int)EBingoItemIds.kKey, 2));
+        Assert.Equal((7, 12), Count());
+
         (int, int) Count() => (ann.Succeed<SCTreasureIslandEnter>(new CSTreasureIslandEnter()).current_dice_count,
             ann.Succeed<SCBingoInfo>(new CSBingoInfo()).ticket_count);
 

@@ -53,7 +53,6 @@ public sealed partial class GuxPlatformManager : PlatformManager
             callback.SafeInvoke(new PromotionResult(new StPlatformResult(kInvalidData)));
     }
 
-    /// <summary>Shows banners. The callback runs when they are closed or couldn't be shown.</summary>
     /// <summary>Shows this name in the list of the players on this computer. Guests aren't on that list.</summary>
     public static void StoreName(string nickname)
     {
@@ -61,6 +60,7 @@ public sealed partial class GuxPlatformManager : PlatformManager
             Gux.Account.SetAccountName(nickname);
     }
 
+    /// <summary>Shows banners. The callback runs when they are closed or couldn't be shown.</summary>
     public static void ShowBanner(int group, Action<StPlatformResult> onClosed) => Gux.Account.ShowBanner(group, answer => onClosed(ToResult(answer)));
 
     /// <summary>

@@ -386,6 +386,9 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     /// <summary>The notifications that the desktop would have shown.</summary>
     public List<string> Notices { get; } = [];
 
+    /// <summary>The keys whose letters differ from those of an American keyboard.</summary>
+    public Dictionary<Key, string> KeyNames { get; } = [];
+
     /// <summary>The calls of <see cref="Vibrate"/>.</summary>
     public List<TimeSpan> Vibrations { get; } = [];
 
@@ -405,6 +408,8 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     public IDisposable? OpenSound(SoundFiller fill) => Speaker?.Invoke(fill);
 
     public void Notify(string title, string text) => Notices.Add($"{title}: {text}");
+
+    public string NameOf(Key key) => KeyNames.GetValueOrDefault(key, $"{key}");
 
     public void Vibrate(TimeSpan duration) => Vibrations.Add(duration);
 

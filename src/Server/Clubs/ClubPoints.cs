@@ -34,7 +34,7 @@ internal static class ClubPoints
         var club = Club.Own(call);
         Refusal.Unless(call.Me.TryClaim(AttendanceClaim, call.Calendar.Day), EC_CLUB_ALREADY_ATTEND);
         var reply = new SCClubAttendance();
-        reply.rewards.AddRange(call.Me.Inventory.Grant(RewardClubAttendanceTable.Get()!.GetPreview(hasAttended: false, CountAttending(call, club))));
+        reply.rewards.AddRange(call.Me.Reward(RewardClubAttendanceTable.Get()!.GetPreview(hasAttended: false, CountAttending(call, club))));
         Attend(call, club, club.MemberOf(call.Me.OpenId));
         reply.attend_member_count = CountAttending(call, club);
         return reply;

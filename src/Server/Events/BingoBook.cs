@@ -31,6 +31,10 @@ public sealed class BingoBook
     {
         var (book, call) = (account.Get<BingoBook>(), account.Call);
         Refusal.Unless(account.Reaches(EUnlockIdForContents.kBingoBook), EC_BINGO_INVALID_ACCESS);
+        var free = Config.WeeklyResetTicketCount;
+        // Before the first visit, a player has only keys that were given.
+        if (book.Boards.Count == 0)
+            book.UsedKeys = free;
         if (book.Season != call.Calendar.Season.Number)
         {
             book.Season = call.Calendar.Season.Number;
@@ -41,7 +45,6 @@ public sealed class BingoBook
             book.Boards = [.. Enumerable.Range(0, Levels).Select(level => BingoBoard.Deal(level, call.Random))];
         }
         // The refill replaces only the free keys. Those that were bought or given stay.
-        var free = Config.WeeklyResetTicketCount;
         if (account.TryClaim("bingo-keys", call.Calendar.Week))
             (book.Keys, book.UsedKeys) = (Math.Max(book.Keys + Math.Min(book.UsedKeys, free), free), 0);
         return book;

@@ -69,7 +69,7 @@ public sealed class TreasureIsland
             next_recharge_ts = call.Calendar.Day.End,
         };
         if (TreasureIslandMapTable.GetTableRow(island.WonLandId) is { } won)
-            reply.rewards.Add(call.Me.Inventory.Grant(won.RewardId, won.RewardCount));
+            reply.rewards.AddRange(call.Me.Reward([new(won.RewardId, won.RewardCount)]));
         island.WonLandId = 0;
         return reply;
     }
@@ -101,7 +101,7 @@ public sealed class TreasureIsland
             _ => [],
         };
         var isBack = reply.type == GoldKeyType.GKT_MOVEDELTA && card.Value < 0;
-        reply.rewards.AddRange(way.Count > 0 ? island.Walk(call.Me, way, isBack) : [call.Me.Inventory.Grant(card.ItemId, card.ItemCount)]);
+        reply.rewards.AddRange(way.Count > 0 ? island.Walk(call.Me, way, isBack) : call.Me.Reward([new(card.ItemId, card.ItemCount)]));
         reply.delta = isBack ? -way.Count : way.Count;
         reply.dest_land = island.LandId;
         reply.next_action = island.NextAction;
@@ -163,6 +163,6 @@ public sealed class TreasureIsland
         if (isBack || way.Find(land => land.ID == Goal) is not { } goal)
             return [];
         Laps++;
-        return [account.Inventory.Grant(goal.RewardId, goal.RewardCount)];
+        return account.Reward([new(goal.RewardId, goal.RewardCount)]);
     }
 }

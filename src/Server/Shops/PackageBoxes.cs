@@ -62,7 +62,7 @@ internal sealed class PackageBoxes
         Refusal.Unless(progress.Claimed.Add(request.reward_index), EC_ALREADY_GET_REWARD);
 
         var reply = new SCGetPackageReward { update_package_info = Describe(call, box, progress) };
-        reply.rewards.AddRange(call.Me.Inventory.Grant(step.GetRewards()));
+        reply.rewards.AddRange(call.Me.Reward(step.GetRewards()));
         return reply;
     }
 

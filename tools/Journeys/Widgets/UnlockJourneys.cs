@@ -3,6 +3,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
@@ -119,10 +120,14 @@ internal static class UnlockJourneys
         game.See("WIDGET:MSG_HELP_COVER");
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kFieldItem);
         game.See("HELP:FIELD_ITEMS_1");
+        // A French keyboard has other letters in the places of W and A.
+        var letters = ((HeadlessPlatform)game.Host.Platform).KeyNames;
+        (letters[Key.W], letters[Key.A]) = ("Z", "Q");
+        game.Check(DeviceWords.Get(Device.Keys, "HELP:PLAY_1_TEXT").Contains(" Z Q S D ", StringComparison.Ordinal));
         foreach (var page in Enum.GetValues<StageImplEncyclopedia.EPage>().Skip(1))
         {
             StageImplEncyclopedia.OpenEncyclopedia(page);
-            game.See(EncyclopediaContentsTable.Get()!.Rows.First(row => row.PageID == (int)page).Description);
+            game.See(DeviceWords.Get(EncyclopediaContentsTable.Get()!.Rows.First(row => row.PageID == (int)page).Description));
             if (page is StageImplEncyclopedia.EPage.kHowToPlay or StageImplEncyclopedia.EPage.kGameItem or StageImplEncyclopedia.EPage.kPet
                 or StageImplEncyclopedia.EPage.kTag or StageImplEncyclopedia.EPage.kPractice)
                 game.ShotAtRest($"help {page}");

@@ -10,7 +10,6 @@ namespace Kiv.Client.Tutorials;
 public static class TutorialKeys
 {
     private static readonly GameKeys Keys = new();
-    private static readonly Key[] Letters = [Key.W, Key.A, Key.S, Key.D];
 
     /// <summary>The marks that stand for buttons in texts.</summary>
     public static IReadOnlyList<(string Mark, GamepadComponentType Part)> Marks { get; } =
@@ -77,12 +76,10 @@ public static class TutorialKeys
 
     /// <summary>
     /// Returns the text for the player's current device. Instead of [move], [bubble], [skill1], [skill2] and [super], it names the player's
-    /// own keys. For a player who uses the mouse, it shows the pictures of the buttons, if they are on the screen. [W], [A], [S] and [D] become
-    /// the letters that the player's keyboard has in these places.
+    /// own keys. For a player who uses the mouse, it shows the pictures of the buttons, if they are on the screen.
     /// </summary>
-    public static string Text(string key, params object[] args) => Letters.Aggregate(
-        Marks.Aggregate(DeviceWords.Get(Device, key, args), static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text),
-        static (text, letter) => text.Replace($"[{letter}]", GameKeys.NameOf(letter)));
+    public static string Text(string key, params object[] args) => Marks.Aggregate(DeviceWords.Get(Device, key, args),
+        static (text, mark) => text.Contains(mark.Mark) ? text.Replace(mark.Mark, Show(mark.Part)) : text);
 
     /// <summary>Returns the name of the button's key, or "Click" for a player who uses the mouse.</summary>
     public static string NameToPress(GamepadComponentType part) => Device == Device.Mouse ? I18N.Get("DEVICE:WORD_CLICK") : NameOf(part);
