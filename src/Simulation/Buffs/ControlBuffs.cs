@@ -34,8 +34,8 @@ public sealed class ForceMovementBuffTask : BuffTask
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
         base.OnEndAbnormality(player, remainSameType);
-        // A player who holds a direction walks on in the next tick.
-        if (!remainSameType && !player.Role!.IsServerDriven)
+        // A player who holds a direction walks on in the next tick. On a server, the player's client reports whether they do.
+        if (!remainSameType && !player.Role!.IsServerDriven && player.Role is not SinglePlayerRole { FollowsReports: true })
             player.SetFacingAngle(player.FacingAngle, stopped: true);
     }
 

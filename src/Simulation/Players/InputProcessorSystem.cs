@@ -24,8 +24,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         Listen<UserBubbleButtonDownEventData>(_inputs.Enqueue);
         Listen<UserSkillButtonDownEventData>(_inputs.Enqueue);
         Listen<UserSkillButtonUpEventData>(_inputs.Enqueue);
-        // The release then names the new skill, so it wouldn't end the charge.
-        Listen<PlayerSkillChangedEventData>(change => change.TargetPlayer.CancelChargesWithoutButton());
+        Listen<PlayerSkillChangedEventData>(OnSkillChanged);
     }
 
     public override void PreUpdate(float timeDelta)
@@ -111,6 +110,13 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         // The button may have got another skill since the press.
         if (held == release.SkillId)
             player.TryCastSkill(held);
+    }
+
+    /// <summary>The release of the button will name the new skill, so it wouldn't end the charge or hide the marks of the old one.</summary>
+    private static void OnSkillChanged(PlayerSkillChangedEventData change)
+    {
+        change.TargetPlayer.CancelChargesWithoutButton();
+        change.TargetPlayer.LetGoOfSkill(change.SkillButtonType);
     }
 
     private void OnLock(LockInputTypeEventData data)

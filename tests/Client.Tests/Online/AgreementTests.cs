@@ -284,6 +284,43 @@ public sealed class AgreementTests : OnlineTest
         Assert.Equal((9, 9), (judge.Players[0].TargetCoord.X, core.MyPlayer.TargetCoord.X));
     }
 
+    /// <summary>The judge learns only from the client whether the rider runs on, so it must not stop them meanwhile.</summary>
+    [Fact]
+    public void Rivals_never_see_a_rider_stand_still_who_runs_on_after_a_dash()
+    {
+        const int Ostrich = 1017011;
+        World.Network.Latency = TimeSpan.FromMilliseconds(60);
+        var match = StartDuel(order => order with
+        {
+            Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(Ostrich, 0, 0, 0) } })],
+        });
+        var (judge, core, seen) = (match.Judge.Core, match.Clients[0].Core!, match.Clients[1].Core!.Players[0]);
+        for (var column = 0; column < judge.Width; column++)
+            judge.RemoveAllTileObjects(new(column, 4));
+        judge.PerformSetPlayerPosition(judge.Players[0], new Vector2(0.5f, 4.5f), StFacingAngle.Right, stopped: true, ignorePass: true);
+        match.Until(() => judge.Players[0].CanUseSkill(Ostrich) == PlayerResultType.kSuccess);
+        Press();
+        match.Run(1);
+        Walk(match.Clients[0], 90);
+        match.Run(0.4);
+        Press();
+        match.Run(0.3);
+        var still = 0;
+        while (core.MyPlayer!.Position.X < judge.Width - 2)
+        {
+            var last = seen.Position.X;
+            match.Step();
+            still += seen.Position.X == last ? 1 : 0;
+        }
+        Assert.InRange(still, 0, 2);
+
+        void Press()
+        {
+            core.Events.SendEvent(new UserSkillButtonDownEventData(0, EInputType.kSuperSkillButton, core.MyPlayer!.SuperSkillId, 0));
+            core.Events.SendEvent(new UserSkillButtonUpEventData(0, EInputType.kSuperSkillButton, core.MyPlayer.SuperSkillId, null));
+        }
+    }
+
     private static string Buffs(GameCore core) => string.Join(" | ", core.Players.Select(player => $"{player.SuperSkillId}: "
         + string.Join(' ', player.AbnormalityContainers.SelectMany(buffs => buffs.Abnormalities).Select(buff => buff.BuffID).Where(id => id > 0).Order())));
 

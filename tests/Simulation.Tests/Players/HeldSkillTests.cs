@@ -60,6 +60,16 @@ public class HeldSkillTests
         Assert.Equal((false, true), (player.IsCharging(Cloudburst), player.TargetCoord.X > 1));
     }
 
+    [Fact]
+    public void The_marks_of_an_aimed_skill_end_when_another_one_takes_its_button()
+    {
+        const int WaterBeam = 1006011;
+        var match = TestMatch.On("A......").Equip('A', WaterBeam).PressSkill('A', isReleased: false).Run(0.1f);
+        Assert.Equal(WaterBeam, match['A'].PressedSkillId);
+        match.Core.ReplaceSuperSkill(match['A'], 1001011);
+        Assert.Equal(0, match.Run(0.1f)['A'].PressedSkillId);
+    }
+
     private static void Do(TestMatch match, string deed)
     {
         var player = match['A'];
