@@ -350,6 +350,26 @@ internal static class NewPlayerJourneys
         game.Check(Manager.IsTutorialCleared(kTutorialNarration1) && DataManager.Invitations.CustomData.HasParty);
     }
 
+    [Journey("Tutorials")]
+    private static void The_news_of_a_level_comes_again_after_a_match_that_a_friend_has_started(Driver game)
+    {
+        var ann = ReturnInParty(game, level: 3);
+        game.PassEntryPopups();
+        game.Run(1);
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_REVIVAL_MODE });
+        game.See(UISlotType.kMatchingConfirm);
+        ann.Send(new CSMatchConfirm());
+        game.Run(0.5f);
+        game.Shot("found during the news");
+        game.Click("MatchingConfirm/Accept");
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.CheckTidy();
+        UISceneManager.Rewind(StageEnum.kLobby);
+        game.UntilStage(StageEnum.kLobby);
+        game.PassEntryPopups();
+        game.Check(Manager.IsRunning && Manager.CurrentTutorial!.TutorialType == kTutorialNarration1);
+    }
+
     /// <summary>Forms a party in the lobby, and comes back to it with the guides that are due.</summary>
     private static ProtocolClient ReturnInParty(Driver game, int level)
     {
