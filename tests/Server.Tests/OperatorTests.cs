@@ -19,7 +19,7 @@ public sealed class OperatorTests : ServerTest
         }
         Assert.Equal([true, true], Board(ann).Select(post => post.is_banned));
         Assert.Contains($"post {kind} of Bob (hidden), on Ann's board: \"Well played\"", Type("reports Ann"));
-        Assert.Contains("Judge1, 2026-01-07 12:00, spam: \"Look at that\"", Type("reports"));
+        Assert.Contains($"Judge1, {World.Server.Options.Time.GetLocalNow():yyyy-MM-dd HH:mm}, spam: \"Look at that\"", Type("reports"));
 
         Type($"restore post {kind}");
         Type($"remove post {rude}");
@@ -135,7 +135,7 @@ public sealed class OperatorTests : ServerTest
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
         Assert.Equal("Sent to 2.", Type($"mail all \"Happy new year\" MAILBOX:WORD_MAILBOX {Coins} 50"));
-        Type("mail ann Hello \"See you\"");
+        Type("mail ann Hello \"See “you”\"");
         var mails = ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails;
         Assert.Equal([("SYSTEM", "Happy new year", 50), ("SYSTEM", "Hello", 0)],
             mails.Select(mail => (mail.from_nickname, mail.subject, mail.item_list.Sum(item => item.item_count))));

@@ -44,8 +44,8 @@ public static partial class Commands
         switch (words)
         {
             // Only the name of the command: a player or a text may need capitals.
-            case [var verb, .. var rest] when verb.Any(char.IsUpper):
-                return Obey(call, [verb.ToLowerInvariant(), .. rest]);
+            case [var verb, .. var rest] when verb.ToLowerInvariant() is var lower && lower != verb:
+                return Obey(call, [lower, .. rest]);
             case ["players"]:
                 var names = call.Server.Online.Select(client => $"{call.Find(client.OpenId)?.Profile.Nickname} ({client.Session.Origin.Address})");
                 return $"{call.Server.Online.Count} online: {string.Join(", ", names)}";
@@ -201,11 +201,11 @@ public static partial class Commands
     private static string With(Call call, string nickname, Func<Account, string> action) =>
         call.FindByNickname(nickname) is { IsComputer: false } account ? action(account) : $"No player is called {nickname}.";
 
-    private static string TextOf(Match word) => word.Groups[1].Success ? word.Groups[1].Value : word.Value;
+    private static string TextOf(Match word) => word.Groups["text"] is { Success: true } text ? text.Value : word.Value;
 
     // Text editors and phones write curly quotes.
     [GeneratedRegex("""
-        ["“”„]([^"“”„]*)["“”„]|\S+
+        "(?<text>[^"]*)"|[“”„](?<text>[^“”„]*)[“”„]|\S+
         """)]
     private static partial Regex Word();
 

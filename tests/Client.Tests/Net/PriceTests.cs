@@ -32,6 +32,17 @@ public sealed class PriceTests : NetTest, IUserNotifier
         Assert.Equal(ErrorCode.EC_OK, Buy(purchase));
     }
 
+    /// <summary>In the lobby, nobody waits for tables and packages. But a player who could use the screen now could buy twice.</summary>
+    [Theory]
+    [InlineData("goods")]
+    [InlineData("package")]
+    public void The_screen_is_blocked_from_the_press_to_the_result_of_a_purchase(string purchase)
+    {
+        Facade.BackgroundReplies = [MessageType.sc_check_file, MessageType.sc_package_box_data];
+        Buy(purchase);
+        Buy(purchase, whileWaiting: () => Assert.NotEmpty(Facade.DueReplies.Except(Facade.BackgroundReplies)));
+    }
+
     void IUserNotifier.ShowLine(string text, float seconds, bool isModal)
     {
     }
@@ -62,7 +73,7 @@ public sealed class PriceTests : NetTest, IUserNotifier
         DoublePrices<InGameConfigTable>();
     }
 
-    private ErrorCode Buy(string purchase)
+    private ErrorCode Buy(string purchase, Action? whileWaiting = null)
     {
         ErrorCode? result = null;
         _ = purchase switch
@@ -80,7 +91,12 @@ public sealed class PriceTests : NetTest, IUserNotifier
             "package" => Facade.SendCSSCBuyPackageBox(new() { package_id = PackageBoxTable.Get()!.Rows[0].ID }, reply => result = reply.result),
             _ => Facade.SendCSSCTreasureIslandChargeDice(new() { charge_count = 1 }, reply => result = reply.result, code => result = code),
         };
-        Game.Until(() => result != null);
+        Game.Until(() =>
+        {
+            if (result == null)
+                whileWaiting?.Invoke();
+            return result != null;
+        });
         return result!.Value;
     }
 

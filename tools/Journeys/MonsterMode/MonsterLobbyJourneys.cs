@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode;
 using Kiv.Client.Net;
@@ -618,6 +619,24 @@ internal static class MonsterLobbyJourneys
             game.Run(0.5f);
             game.Click("ReceiveSuccessPopup/Ok");
         }
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Coins_show_their_new_price_before_it_is_paid(Driver game)
+    {
+        Arrive(game, static account => account.With(Gems, 200));
+        var gems = game.Holds(Gems);
+        game.Click("MMLobby_Main/Shop");
+        game.Click("MMShop_Main/Coins");
+        var tables = game.Server.Server.Service<ServedTables>();
+        var rows = JsonNode.Parse(tables.TextOf<MMShopTable>())!;
+        rows.AsArray().First(static row => (int)row!["ID"]! == 11)!["SalePrice"] = 12;
+        tables.Replace<MMShopTable>(rows.ToJsonString());
+        game.Row(0, "Goods").Click("Buy");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See("EC_FILE_UPDATED");
+        game.Equal(12, game.Row(0, "Goods").Object.Get<MoneyShopGoodsScrollItem>()!.Data.Gems);
+        game.Equal(gems, game.Holds(Gems));
     }
 
     [Journey("MonsterLobby")]

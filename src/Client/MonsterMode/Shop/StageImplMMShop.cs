@@ -70,6 +70,8 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
         _packages?.Refresh();
         if (Proxy != null && _category == EMMShopCategory.kPackage)
             RequestEnablePackages();
+        else if (Proxy != null && result == ErrorCode.EC_FILE_UPDATED)
+            SwitchPanel(_category);
     }
 
     /// <summary>Requests the packages that the player can buy. Also updates the shop's table, because offers begin and end.</summary>

@@ -28,7 +28,7 @@ public sealed partial class KivGameServerManager
                 sent.Add(buy());
             else
                 Refuse(ErrorCode.EC_FILE_UPDATED);
-        }, () => Refuse(SessionClosed)));
+        }, () => Refuse(SessionClosed), MessageTable.TypeOf(typeof(TReply))));
         return sent;
 
         void Refuse(ErrorCode code)

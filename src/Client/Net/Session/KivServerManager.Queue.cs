@@ -67,8 +67,9 @@ public abstract partial class KivServerManager
         new RequestContext(this, [RequestEntry.Of(request, onReply)], null).TryTrigger();
 
     /// <summary>Sends all requests together, and completes after the last reply.</summary>
-    public IDisposable SendReliableMessageComplex(RequestEntry[] requests, Action? onComplete, Action? onDropped = null) =>
-        Enqueue(new RequestContext(this, requests, onComplete) { OnDropped = onDropped });
+    /// <param name="purpose">The reply that the player waits for, if these requests only prepare its own request.</param>
+    public IDisposable SendReliableMessageComplex(RequestEntry[] requests, Action? onComplete, Action? onDropped = null, MessageType? purpose = null) =>
+        Enqueue(new RequestContext(this, requests, onComplete) { OnDropped = onDropped, Purpose = purpose });
 
     public IDisposable SendReliableMessage<TRequest>(MessageType requestMessageType, TRequest requestBody, Action? onComplete = null)
         where TRequest : class =>

@@ -103,7 +103,12 @@ internal sealed class RequestContext(KivServerManager server, RequestEntry[] req
 {
     private readonly List<RequestEntry> _receiveLeft = [.. requests];
 
-    public override IReadOnlyList<MessageType> ExpectingReplies => isAwaited ? _receiveLeft.ConvertAll(entry => entry.ResponseMessageType) : [];
+    /// <inheritdoc cref="KivServerManager.SendReliableMessageComplex" path="/param[@name='purpose']"/>
+    public MessageType? Purpose { get; init; }
+
+    public override IReadOnlyList<MessageType> ExpectingReplies => !isAwaited ? []
+        : Purpose is { } purpose ? [.. _receiveLeft.Select(static entry => entry.ResponseMessageType), purpose]
+        : _receiveLeft.ConvertAll(static entry => entry.ResponseMessageType);
 
     protected override bool IsFinished => isAwaited ? _receiveLeft.Count == 0 : IsSendingComplete;
 
