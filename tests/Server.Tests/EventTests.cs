@@ -387,7 +387,8 @@ public sealed class EventTests : ServerTest
         Assert.Equal(["Another letter"], Letters());
 
         void Write(string text) => World.Server.Run(call => call.Find(id)!.PostMail(MailboxType.MBT_SYSTEM, new() { body = text }, []));
-        IEnumerable<string> Letters() => ann.Succeed<SCMailList>(new CSMailList()).mails.Select(static mail => mail.body).Where(static body => body.EndsWith("letter"));
+        IEnumerable<string> Letters() =>
+            ann.Succeed<SCMailList>(new CSMailList()).mails.Select(static mail => mail.body).Where(static body => body.EndsWith("letter"));
     }
 
     /// <summary>An old mail pays when its owner opens the box. Its points then bring ranks of the pass, which pay gems, too.</summary>

@@ -305,7 +305,8 @@ public sealed class ShopTests : ServerTest
         With(bob, account => (account.Get<Circle>().Followed, account.Get<Circle>().Blocked) = ([ann.OpenId], [ann.OpenId]));
         ann.Succeed<SCChangeSecondaryPass>(new CSChangeSecondaryPass { change_pass = "secret1" });
         ann.Succeed<SCShopPester>(new CSShopPester { target_open_id = bob.OpenId, shop_id = Hat.ID, subtype = 1, body = "Give me this" });
-        ann.Succeed<SCSendGift>(new CSSendGift { target_open_id = bob.OpenId, id = { Hat.ID }, subtype = { 1 }, body = "Read this", secondary_pass = "secret1" });
+        ann.Succeed<SCSendGift>(
+            new CSSendGift { target_open_id = bob.OpenId, id = { Hat.ID }, subtype = { 1 }, body = "Read this", secondary_pass = "secret1" });
         Assert.Equal("", With(bob, static account => account.Get<Mailbox>().Boxes.Values.SelectMany(static box => box)).Single().body);
     }
 

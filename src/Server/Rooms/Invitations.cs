@@ -22,7 +22,8 @@ internal sealed class Invitations
             : invitee.Status() == PlayerStatus.PS_MINI_GAME_PLAY ? EC_INVITEE_IN_MINIGAME
             : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
             : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE
-            : IsBusy(invitee) || invitee.Status() == PlayerStatus.PS_MATCH_RESULT || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME
+            : IsBusy(invitee) || invitee.Status() == PlayerStatus.PS_MATCH_RESULT
+                || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME
             : invitee.Get<Invitations>().Received.GetValueOrDefault(call.Me.OpenId)?.Expiry > call.Now ? EC_ALREADY_SENT_INVITATION
             : ChatRules.AdmitInvitation(call.Me, invitee);
         int? team = request.ShouldSerializeteam() ? request.team : null;

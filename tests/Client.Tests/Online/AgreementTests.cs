@@ -292,7 +292,8 @@ public sealed class AgreementTests : OnlineTest
         World.Network.Latency = TimeSpan.FromMilliseconds(60);
         var match = StartDuel(order => order with
         {
-            Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(Ostrich, 0, 0, 0) } })],
+            Seats = [.. order.Seats.Select(seat =>
+                seat with { Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(Ostrich, 0, 0, 0) } })],
         });
         var (judge, core, seen) = (match.Judge.Core, match.Clients[0].Core!, match.Clients[1].Core!.Players[0]);
         for (var column = 0; column < judge.Width; column++)

@@ -71,8 +71,8 @@ internal static class BoardJourneys
         game.Equal(chosen, DevicePreferences.Instance.LastMatchMode, "the mode that Play starts");
 
         // One point of experience is missing to the next level.
-        game.OnServer(static account =>
-            account.With(EMoneyType.kExp.ToItemID(), UserExpTable.GetTableRow(account.Profile.Level + 1)!.AccrueExp - 1 - account.Inventory.Count(EMoneyType.kExp)));
+        game.OnServer(static account => account.With(
+            EMoneyType.kExp.ToItemID(), UserExpTable.GetTableRow(account.Profile.Level + 1)!.AccrueExp - 1 - account.Inventory.Count(EMoneyType.kExp)));
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         Fight(game, wins: false);
         game.See(kScoreResult_LevelUp);
