@@ -155,27 +155,6 @@ public sealed class StoreTests : ServerTest
         Errors.Clear();
     }
 
-    /// <summary>The tables have no such character, pet or piece of gear any more.</summary>
-    [Fact]
-    public void A_player_can_go_on_without_what_the_tables_have_lost()
-    {
-        const int Gone = 99;
-        var ann = World.AddPlayer("Ann", static account => account.AtLevel(20));
-        ann.Succeed<SCShowMonsterModeInfo>(new CSShowMonsterModeInfo());
-        With(ann, account =>
-        {
-            var gear = account.Get<Gear>();
-            gear.Pieces[gear.Worn[account.Get<Hunter>().Character][0]] = Gone;
-            account.Get<Hunter>().Character = Gone;
-            return (account.Get<Loadout>().Character, account.Get<Loadout>().Pet) = (Gone, Gone);
-        });
-        var again = World.Connect();
-        var user = again.Login(ann.OpenId);
-        Assert.Equal((1, 0), (user.current_character.char_id, user.current_pet_id));
-        Assert.Equal(1, again.Succeed<SCShowMonsterModeInfo>(new CSShowMonsterModeInfo()).user.current_character);
-        again.Succeed<SCMMEnterGame>(new CSMMEnterGame { chapter = 1 });
-    }
-
     [Fact]
     public void No_two_stored_classes_share_a_kind_and_none_holds_what_would_not_come_back()
     {

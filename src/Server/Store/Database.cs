@@ -54,6 +54,8 @@ internal sealed class Database : IDisposable
             // A missing library doesn't mean that the accounts are damaged, so this error keeps its own message.
             if (error is ServerStartException or TypeInitializationException)
                 throw;
+            if (IsFull(error))
+                throw new ServerStartException($"The accounts can't be kept in {path}, because the disk is full.", error);
             throw new ServerStartException($"The saved accounts in {path} can't be read ({error.Message}). "
                 + $"Put back a copy of the folder {Path.GetDirectoryName(path)}, or move this folder away to begin anew.", error);
         }

@@ -114,11 +114,17 @@ internal static class PatchJourneys
         const string key = "NEWS:MSG_GREETING";
         var texts = Directory.CreateDirectory(Path.Combine(game.UserFolder, "new", "tables", "json", "i18n_all"));
         File.WriteAllText(Path.Combine(texts.FullName, "news.json"), $$"""[{"Key": "{{key}}", "English": "Ahoy"}]""");
+        var (old, configs) = (GraphicConstant.Instance.GetTeamColor(0), Directory.CreateDirectory(Path.Combine(game.UserFolder, "new", "configs")));
+        var colours = JOVResources.Load<TextResource>("Configs/GraphicConstant")!.Text.Replace("#FF5A5F", "#00FF00");
+        File.WriteAllText(Path.Combine(configs.FullName, "graphicconstant.json"), colours);
         var web = Publish(game, new WebFolder(game), "first");
         game.Launch();
+        // As the hidden match behind the splash does.
+        game.Equal(old, GraphicConstant.Instance.GetTeamColor(0));
         game.Click(Ok);
         game.SignUp();
         game.Equal("Ahoy", I18N.Get(key));
+        game.Equal(Color.Parse("#00FF00"), GraphicConstant.Instance.GetTeamColor(0));
 
         // The start opens the last patch, but the player's server has none any more.
         File.WriteAllText(web.PathOf("hosts.json"), JsonSerializer.Serialize(new[] { ConnectionJourneys.Entry(game) }));

@@ -682,6 +682,34 @@ internal static class MonsterLobbyJourneys
 
     internal static string Balance(Driver game, int item) => game.Find($"TopUserInfo/MoneyInfoProxyDatas@{(EMoneyType)(item - 1000)}.Text").Text;
 
+    /// <summary>An author has taken the player's character, the pet and the weapon out of the tables.</summary>
+    [Journey("MonsterLobby")]
+    private static void Goes_on_without_what_the_tables_have_lost(Driver game)
+    {
+        const int gone = 999;
+        Arrive(game);
+        game.WithAccount(static account =>
+        {
+            var (loadout, gear) = (account.Get<Loadout>(), account.Get<Gear>());
+            gear.Pieces[gear.Worn[account.Get<Hunter>().Character].Single()] = gone;
+            (loadout.Character, loadout.Pet, account.Get<Hunter>().Character) = (gone, gone, gone);
+            (account.Inventory.Edit(149999).Count, account.Inventory.Edit(149999).Grade) = (1, 1);
+        });
+        Return(game);
+        game.Shot("lost weapon");
+        game.Click("EnterGame");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.Relaunch();
+        foreach (var screen in (string[])["Pets", "CharacterChange"])
+        {
+            game.Click("Lobby/" + screen);
+            game.Run(1);
+            game.Shot(screen);
+            game.Key(Key.Escape);
+        }
+        game.Find("Lobby/Play");
+    }
+
     internal static void Arrive(Driver game, Action<Account>? build = null)
     {
         game.LogIn(account =>
