@@ -119,6 +119,16 @@ internal static class StartJourneys
         game.SignUp("Guest1");
         game.Relaunch();
         game.See("Guest1");
+        game.Server.Stop();
+        File.WriteAllText(Path.Combine(game.UserFolder, "preferences.json"), "");
+        game.Relaunch();
+        game.See("Guest1");
+
+        UserCustomLoginId.Regenerate();
+        game.Restart();
+        game.SignUp("Guest2");
+        game.Relaunch();
+        game.See("Guest2");
     }
 
     [Journey("Launch")]
