@@ -23,16 +23,12 @@ public static class DeviceWords
     /// <summary>
     /// Replaces [confirm] by "Click", "Press Enter" or "Press A", and letters such as [W] by those that the player's keyboard has in these places.
     /// </summary>
-    public static string Fill(Device device, string text)
-    {
-        var named = Letters.Aggregate(text, static (text, letter) => text.Replace($"[{letter}]", Host.Current.Platform.NameOf(letter)));
-        return !named.Contains("[confirm]") ? named : named.Replace("[confirm]", ConfirmWords(device));
-    }
-
-    private static string ConfirmWords(Device device) => I18N.Get(device switch
-    {
-        Device.Mouse => "DEVICE:MSG_CONFIRM_MOUSE",
-        Device.Pad => "DEVICE:MSG_CONFIRM_PAD",
-        _ => "DEVICE:MSG_CONFIRM_KEYS",
-    });
+    public static string Fill(Device device, string text) => !text.Contains('[') ? text
+        : Letters.Aggregate(text, static (filled, letter) => filled.Replace($"[{letter}]", Host.Current.Platform.NameOf(letter)))
+            .Replace("[confirm]", I18N.Get(device switch
+            {
+                Device.Mouse => "DEVICE:MSG_CONFIRM_MOUSE",
+                Device.Pad => "DEVICE:MSG_CONFIRM_PAD",
+                _ => "DEVICE:MSG_CONFIRM_KEYS",
+            }));
 }
