@@ -203,22 +203,15 @@ internal static class RankingJourneys
         game.TakeReward();
         game.Click("ReturnedUser/Close");
         EventJourneys.ClaimDays(game);
-        foreach (var slot in (UISlotType[])
-        [
-            UISlotType.kNotice_NoticeTextPopup, UISlotType.kSeason_SeasonClosedPopup, UISlotType.kWeeklyRankingRewardPopup,
-            UISlotType.kSeason_SeasonBeganPopup,
-        ])
-        {
-            game.See(slot);
-            game.Run(0.8f);
-            game.Shot($"{slot}");
-            game.Key(Key.Escape);
-        }
+        Read(UISlotType.kNotice_NoticeTextPopup);
         game.See("RANKED:MSG_IDLE_LOSS");
         game.Key(Key.Escape);
         game.Run(4);
         game.Shot("demoted");
         game.Click("Degrade/Ok");
+        Read(UISlotType.kSeason_SeasonClosedPopup);
+        Read(UISlotType.kWeeklyRankingRewardPopup);
+        Read(UISlotType.kSeason_SeasonBeganPopup);
         game.Equal(1375, DataManager.User.GetLadderProfile(RM_LADDER_REVIVAL)!.ladder_rating);
         game.Relaunch();
         game.See(UISlotType.kNotice_NoticeTextPopup);
@@ -226,6 +219,14 @@ internal static class RankingJourneys
         game.See(UISlotType.kEventCenter);
         game.Equal(4, game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<Mailbox>().In(MailboxType.MBT_SYSTEM)
             .Count(static mail => mail.regular_body?.type is RegularMailing.RANKING_SEASON_REWARDS or RegularMailing.WEEKLY_RANKING_REWARDS)));
+
+        void Read(UISlotType slot)
+        {
+            game.See(slot);
+            game.Run(0.8f);
+            game.Shot($"{slot}");
+            game.Key(Key.Escape);
+        }
     }
 
     private static List<SCMatchRanking.Entry> Rows =>
