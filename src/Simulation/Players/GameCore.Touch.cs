@@ -34,7 +34,7 @@ public abstract partial class GameCore
     {
         Events.SendEvent(new WarpStartEventData(player, player.Position, target, timestamp));
         if (setPosition)
-            PerformSetPlayerPosition(player, target, player.FacingAngle, stopped: false, ignorePass: true);
+            PerformSetPlayerPosition(player, target, player.FacingAngle, stopped: true, ignorePass: true);
     }
 
     private void CheckPlayersTouchLogic()

@@ -146,6 +146,17 @@ public class PlayerStoryTests
         Assert.False(match['B'].HasFlag);
     }
 
+    /// <summary>A menu locks the input, so the match forgets which key was held.</summary>
+    [Fact]
+    public void A_player_who_opens_a_menu_on_a_swirl_stays_at_its_exit()
+    {
+        var match = WithSwirls("A........").Hold('A', EDirectionType.kRight);
+        while (match['A'].State is not Player.PlayerWarpReadyState)
+            match.Run(0.1f);
+        match.Core.Events.SendEvent(new LockAllInputEventData(match['A'].UID));
+        Assert.Equal(TestMatch.Cell(6, 0), match.Run(3)['A'].TargetCoord);
+    }
+
     private static TestMatch WithSwirls(string board)
     {
         var match = TestMatch.On(board);
