@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -30,6 +31,15 @@ public sealed class PriceTests : NetTest, IUserNotifier
     {
         Assert.Equal(ErrorCode.EC_FILE_UPDATED, Buy(purchase));
         Assert.Equal(ErrorCode.EC_OK, Buy(purchase));
+    }
+
+    [Fact]
+    public void The_same_number_of_other_money_is_a_new_price()
+    {
+        Buy("capsule");
+        var tables = World.Server.Service<ServedTables>();
+        tables.Replace<GachaTable>(Encoding.UTF8.GetString(tables.TextOf<GachaTable>()).Replace("\"MoneyType\":9", "\"MoneyType\":1"));
+        Assert.Equal(ErrorCode.EC_FILE_UPDATED, Buy("capsule"));
     }
 
     /// <summary>In the lobby, nobody waits for tables and packages. But a player who could use the screen now could buy twice.</summary>

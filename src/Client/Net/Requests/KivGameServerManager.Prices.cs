@@ -58,19 +58,24 @@ public sealed partial class KivGameServerManager
                     .Select(static goods => ((ShopTable.ShopData?)goods, goods.GetDefaultChoice())))),
             CSDailyShopRefresh => In<DailyShopConfigTable>(table => table.Row.GetRefreshPrice(user.DailyShopRefreshCount)),
             CSBuyEventShop buy => (Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop),
-                () => user.EventShop.Value.products.Find(goods => goods.shop_id == buy.shop_id)?.discount_price),
+                () => user.EventShop.Value.products.Find(product => product.shop_id == buy.shop_id) is { } goods
+                    ? (goods.price_type, goods.discount_price) : null),
             CSDrawDiscountRate { is_first: false } => (Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop),
-                () => user.EventShopDrawDiscountPrice.Value),
+                () => (user.EventShopDrawDiscountPriceType.Value, user.EventShopDrawDiscountPrice.Value)),
             CSBuyPremiumBubblePass buy => (RequestEntry.Of<SCShowBubblePass>(new CSShowBubblePass(), HandleReplyCSSCShowBubblePass),
                 () => buy.type == BubblePassStatus.BUBBLE_PASS_PREMIUM
                     ? Pass.PriceInfo.Value.premium_real_price : Pass.PriceInfo.Value.premium_plus_real_price),
             CSBuyBubblePoint or CSOpenBubblePointBox { extra_bubble_point: > 0 } => In<ConfigBubblePassTable>(static table => table.GetPointPrice(1)),
-            CSDrawShopGacha { use_ticket: false } draw => In<GachaTable>(table => table.GetRow((int)draw.gacha_type)?.Price),
-            CSMMDrawShopGacha { use_ticket: false } draw => In<MMCoreGachaTable>(table => table.GetRow((int)draw.gacha_type)?.Price),
-            CSMMShopBuy buy => In<MMShopTable>(table => table.GetRow(buy.id)?.SalePrice),
+            CSDrawShopGacha { use_ticket: false } draw => In<GachaTable>(table =>
+                table.GetRow((int)draw.gacha_type) is { } row ? (row.GetMoney(), row.Price) : null),
+            CSMMDrawShopGacha { use_ticket: false } draw => In<MMCoreGachaTable>(table =>
+                table.GetRow((int)draw.gacha_type) is { } row ? (row.GetMoney(), row.Price) : null),
+            CSMMShopBuy buy => In<MMShopTable>(table => table.GetRow(buy.id) is { } row ? (row.SalePriceType, row.SalePrice) : null),
             CSBuyPackageBox buy => (RequestEntry.Of<SCPackageBoxData>(new CSPackageBoxData(), HandleReplyCSSCPackageBoxData),
-                () => DataManager.PackageShop.ServerData.PackageBoxData.Value.running_package_info.Find(box => box.package_id == buy.package_id)?.price),
-            CSTreasureIslandChargeDice => In<InGameConfigTable>(static table => table.Row.TreasureIslandDicePurchaseValue),
+                () => DataManager.PackageShop.ServerData.PackageBoxData.Value.running_package_info
+                    .Find(one => one.package_id == buy.package_id) is { } box ? (box.price_type, box.price) : null),
+            CSTreasureIslandChargeDice => In<InGameConfigTable>(static table =>
+                (table.Row.TreasureIslandDicePurchaseType, table.Row.TreasureIslandDicePurchaseValue)),
             _ => null,
         };
 
