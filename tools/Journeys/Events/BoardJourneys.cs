@@ -78,9 +78,7 @@ internal static class BoardJourneys
         game.See(kScoreResult_LevelUp);
         game.Run(3);
         game.Look("new level");
-        game.Click("LevelUp/OnConfirm");
-        game.Run(0.3f);
-        game.Key(Key.Tab);
+        game.Key(Key.Return);
         game.See("TREASURE:WORD_ROLL");
         game.Run(0.2f);
         game.Equal("RollDiceButton", game.Focused?.Object.Name);

@@ -33,8 +33,10 @@ public sealed partial class StageImplTreasureIsland
         yield return Glide(0.6f, TokenFocus, ZOOM_NORMAL);
         if (DueRewards.Count > 0)
             yield return ShowPrize();
-        yield return ShowNewLevel();
+        // The focus returns to the next step after the popup, so that button comes first.
         UpdateUI();
+        yield return null;
+        yield return ShowNewLevel();
     }
 
     /// <summary>A battle on the island has no result screen, which would show the new level.</summary>
