@@ -368,6 +368,8 @@ internal static class ProfileJourneys
         var proposal = ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).receive_propose.Single();
         ann.Succeed<SCAnswerPropose>(new CSAnswerPropose { propose_id = proposal.propose_id });
         game.Until(() => game.IsShown(UISlotType.kProfile_Panel_PartnerCoupled));
+        // The ring of the proposal already brings the second level.
+        game.Click("BecamePartner/Confirm");
         game.Click("BecamePartner/Confirm");
         game.Click("Back");
         game.OpenMyProfile();
@@ -382,12 +384,12 @@ internal static class ProfileJourneys
         game.Click("BecamePartner/Confirm");
         game.See("Best team ever");
         game.Shot("pair");
-        game.See("20/200");
+        game.See("0/400");
         GameStageLobby.Instance.OpenPresentFlower(ann.OpenId);
         game.Click("Free");
         game.Confirm("Partner experience +10");
         game.Click("PresentFlowerPopup/Close");
-        game.See("30/200");
+        game.See("10/400");
         game.Click("Divorce");
         game.Confirm("PARTNER:MSG_BREAKUP_CONFIRM");
         game.Confirm("PARTNER:MSG_BREAKUP_CONFIRM_AGAIN");
