@@ -645,6 +645,39 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void A_gift_whose_price_has_changed_is_not_sent(Driver game)
+    {
+        EnterWithFriend(game);
+        game.OpenShop("Costume");
+        game.Click("SwitchGiftShop");
+        game.Click("Shop_Main/Costume");
+        var hood = game.Row(0, "GoodsPageList").Goods();
+        var (money, tables) = ((EMoneyType)hood.SalePriceType, game.Server.Server.Service<ServedTables>());
+        var before = game.Holds(money);
+        OpenCard();
+        game.Click("ChooseFriend");
+        game.Click("SelectFriendPopup/Choose");
+        game.Type("Message", "For you!");
+        game.Click("PresentButton");
+        game.Confirm();
+        tables.Replace<ShopTable>(Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {hood.SalePrice1}", "\"SalePrice1\": 77"));
+        ChoosePassword(game);
+        game.See("SHOP:MSG_NEW_PRICES");
+        game.Run(2);
+        game.ShotAtRest("gift shop with new prices");
+        game.Equal((before, 77), (game.Holds(money), game.Row(0, "GoodsPageList").Goods().SalePrice1));
+        OpenCard();
+        game.Run(1);
+        game.See(kShop_PresentPopup);
+
+        void OpenCard()
+        {
+            game.Row(0, "GoodsPageList").Click("Buy");
+            game.See(kShop_PresentPopup);
+        }
+    }
+
+    [Journey("Shops")]
     private static void The_friend_whose_card_led_here_gets_what_is_tried_on(Driver game)
     {
         EnterWithFriend(game);
