@@ -179,8 +179,10 @@ internal sealed partial class HostedMatch
                 moves.packed_moves.Add(steering.Driver == viewer ? Pack(steering.Player, steering.Stamp, steering.Player.Position) : words[i]);
                 moves.mseq.Add(steering.Player.MoveSequence.GetValueOrDefault());
             }
+            viewer.Send(moves, TransportProtocol.kUdp);
             // A lost client gets no moves over TCP, because they would all arrive late, when it is back.
-            viewer.Send(moves, viewer is { IsConnected: true, Client.Session.HearsDatagrams: false } ? TransportProtocol.kTcp : TransportProtocol.kUdp);
+            if (viewer is { IsConnected: true, Client.Session.ExchangesDatagrams: false })
+                viewer.Send(moves, TransportProtocol.kTcp);
             foreach (var steering in viewer.SeesPredictions ? _steerings : [])
             {
                 var place = steering.Guess(Core, now) - new Vector2(0.5f);

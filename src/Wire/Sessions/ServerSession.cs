@@ -42,9 +42,10 @@ public sealed class ServerSession
     public double Silence => _server.Now - LastHeard;
 
     /// <summary>
-    /// Whether datagrams arrive from the client. If not, a network between client and server may block them.
+    /// Whether datagrams arrive at both ends. If not, a network between client and server may block them.
     /// </summary>
-    public bool HearsDatagrams => _server.Now - Peer?.DatagramHeard < SessionServer.DatagramPatience;
+    public bool ExchangesDatagrams => _server.Now - Peer?.DatagramHeard < SessionServer.DatagramPatience
+        && !(_server.Now - Peer?.DatagramMissed < SessionServer.DatagramPatience);
 
     public bool IsClosed { get; internal set; }
     public bool IsRedirecting => _wantedFlavor != null;
@@ -143,6 +144,9 @@ internal sealed class Peer(Connection connection, Origin origin)
     public ServerSession? Session { get; set; }
     public IPEndPoint? DatagramAddress { get; set; }
     public double? DatagramHeard { get; set; }
+
+    /// <summary>When the client last said that no datagrams arrive from the server.</summary>
+    public double? DatagramMissed { get; set; }
 
     /// <summary>When the connection ends if nothing more arrives.</summary>
     public double Deadline { get; set; }

@@ -203,6 +203,8 @@ public sealed partial class SessionServer : IDisposable
             FinishMove(session, envelope.ReadBody<SessionRedirectConnectMessage>().token);
         else if (envelope.Type == MessageType.cs_redirect_ack)
             BeginMove(session);
+        else if (envelope.Type == MessageType.cs_heartbeat)
+            peer.DatagramMissed = Now;
         else if (envelope.Type != null)
             Received.SafeInvoke(session, envelope, TransportProtocol.kTcp);
     }

@@ -99,6 +99,9 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         /// <inheritdoc cref="MemoryNetwork.IsDown"/>
         public bool IsDown { get; set; }
 
+        /// <summary>If true, datagrams can leave this line, but not arrive at it.</summary>
+        public bool HearsNoDatagrams { get; set; }
+
         public IStreamLink Connect(string host, int port) => network.Connect(port, this);
 
         public IStreamListener Listen(IPEndPoint address) => network.Listen(address);
@@ -191,7 +194,8 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
 
         public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to)
         {
-            if (!network.DropsDatagram() && network._datagrams.TryGetValue(to.Port, out var target) && !IsDown && !target.IsDown)
+            if (!network.DropsDatagram() && network._datagrams.TryGetValue(to.Port, out var target) && !IsDown && !target.IsDown
+                && target._line is not { HearsNoDatagrams: true })
                 target._coming.Enqueue((datagram.ToArray(), address), (network.ArrivalOver(_line, target._line), target._count++));
         }
 

@@ -62,7 +62,7 @@ internal static class BadLineJourneys
     {
         ServedMatch.LogIn(game);
         game.Server.Network.DropsDatagram = static () => true;
-        var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 100);
+        var match = new ServedMatch(game, GameMode.GM_21_STANDARD_2V2, seconds: 160);
         match.WaitForStart();
         game.Run(2);
         CheckWalking("from the start");
@@ -72,6 +72,10 @@ internal static class BadLineJourneys
         game.Server.Network.DropsDatagram = static () => true;
         game.Run(10);
         CheckWalking("without them again");
+        game.Server.Network.DropsDatagram = static () => false;
+        game.Line.HearsNoDatagrams = true;
+        game.Run(10);
+        CheckWalking("while datagrams arrive only at the server");
 
         void CheckWalking(string when)
         {

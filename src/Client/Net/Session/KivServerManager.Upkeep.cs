@@ -107,6 +107,9 @@ public abstract partial class KivServerManager
             return;
         _heartbeatTimeLeft = UDPHeartbeatSendInterval;
         SendMessageImmediate(MessageType.cs_heartbeat, new CSHeartbeat(), TransportProtocol.kUdp);
+        // This tells the server that its datagrams don't arrive.
+        if (!HearsDatagrams)
+            SendMessageImmediate(MessageType.cs_heartbeat, new CSHeartbeat());
     }
 
     private void UpdateShortTermReconnection()
