@@ -660,7 +660,8 @@ internal static class ItemShopJourneys
         game.Type("Message", "For you!");
         game.Click("PresentButton");
         game.Confirm();
-        tables.Replace<ShopTable>(Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {hood.SalePrice1}", "\"SalePrice1\": 77"));
+        tables.Replace<ShopTable>(
+            Encoding.UTF8.GetString(tables.TextOf<ShopTable>()).Replace($"\"SalePrice1\": {hood.SalePrice1}", "\"SalePrice1\": 77"));
         ChoosePassword(game);
         game.See("SHOP:MSG_NEW_PRICES");
         game.Run(2);
