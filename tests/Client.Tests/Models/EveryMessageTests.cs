@@ -96,8 +96,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
             method.Invoke(Facade, [.. method.GetParameters().Select(parameter => Argument(parameter.ParameterType))]);
             Settle();
             // A purchase first asks for its price.
-            if (method.Name.Contains("Buy") && Facade.ExpectingReplies is [var price]
-                && price is (MessageType.sc_package_box_data or MessageType.sc_show_event_shop or MessageType.sc_show_bubble_pass))
+            if (Facade.ExpectingReplies is [var price, _])
                 Say(Replies.Create(MessageTable.GetType(price)!, ErrorCode.EC_SERVER_ERROR));
             if (Facade.ExpectingReplies is not [var reply])
                 continue;
