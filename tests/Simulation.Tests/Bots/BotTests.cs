@@ -528,5 +528,47 @@ public class BotTests
         Assert.Equal(TestMatch.Cell(2, 1), player.TargetCoord);
     }
 
+    /// <summary>Going back to the corner would take longer, and end in the next slide past it.</summary>
+    [Fact]
+    public void After_a_slide_off_the_way_it_takes_a_new_one()
+    {
+        var match = TestMatch.On("""
+            A......
+            .......
+            """);
+        foreach (var tile in match.Core.Tiles)
+            tile.Surface = EMapSurfaceType.kIce;
+        var bot = AddBot(match);
+        match.Run(0.1f);
+        bot.SetTargetCoord(TestMatch.Cell(6, 1));
+        match.Run(TestMatch.Tick);
+        match.Core.SetPlayerPosition(match['A'], TestMatch.Cell(1, 0).Center);
+        Assert.True(bot.Walker.HasSlidOff);
+        match.Run(TestMatch.Tick);
+        Assert.False(bot.Walker.HasSlidOff);
+    }
+
+    [Theory]
+    [InlineData(EMapSurfaceType.kNormal)]
+    [InlineData(EMapSurfaceType.kRoad)]
+    public void Walks_quickly_on_sand_and_roads(EMapSurfaceType surface)
+    {
+        var match = TestMatch.On("A..............");
+        foreach (var tile in match.Core.Tiles)
+            tile.Surface = surface;
+        var (player, board) = (match['A'], (AISystem)match.Core.AICommonDataProvider!);
+        AddBot(match).IsActive = false;
+        match.Run(0.1f);
+        board.Search.Run(player, player.TargetCoord, int.MaxValue, 0);
+        var walker = new BotWalker(player, board);
+        walker.WalkTo(board.IndexOf(TestMatch.Cell(14, 0)));
+        for (var tick = 0; tick < 300; tick++)
+        {
+            walker.Walk();
+            match.Run(TestMatch.Tick);
+        }
+        Assert.True(player.TargetCoord.X >= 12, match.ToString());
+    }
+
     private static AIView AddBot(TestMatch match, int level = 10) => new(match.Core, match['A'], 1, 0, level);
 }

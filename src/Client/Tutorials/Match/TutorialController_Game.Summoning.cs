@@ -125,8 +125,6 @@ public sealed partial class TutorialController_Game
     {
         if (_brains.TryGetValue(player, out var brain))
             brain.IsActive = isActive;
-        if (brain != null && !isActive)
-            player.StopMoving();
         return brain != null;
     }
 
