@@ -85,7 +85,8 @@ public sealed class ProfileTests : ServerTest
         var (ann, bob, cat) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Cat"));
         Assert.Equal(EC_OK, Post(bob, ann, "Hello"));
         Assert.Equal(EC_NOT_PASSED_MSG_INTERVAL, Post(bob, ann, "Again"));
-        Assert.Equal(EC_INVALID_ARTICLE_INDEX, Post(cat, ann, "Bob: I cheat<Reply>Oh!</Reply>"));
+        foreach (var invented in new[] { "Bob: I cheat", "" })
+            Assert.Equal(EC_INVALID_ARTICLE_INDEX, Post(cat, ann, $"{invented}<Reply>Oh!</Reply>"));
         World.Server.Run(call => call.Find(bob.OpenId)!.Rename("Robert"));
         Assert.Equal(EC_OK, Post(cat, ann, "Bob: Hello<Reply>Hi</Reply>"));
         Assert.StartsWith("Robert: Hello<", ann.Succeed<SCArticleList>(new CSArticleList()).article_list[0].content);
@@ -168,6 +169,10 @@ public sealed class ProfileTests : ServerTest
         Assert.Equal(EC_INVALID_ARTICLE_INDEX, bob.Ask<SCReportAbuse>(new CSReportAbuse
         {
             target = ReportAbuseTarget.RAT_SOCIAL, target_id = ann.OpenId, report_detail = "Private numbers", article_info = new() { index = index },
+        }).result);
+        Assert.Equal(EC_FILE_UPLOAD_INVALID_INDEX, bob.Ask<SCReportAbuse>(new CSReportAbuse
+        {
+            target = ReportAbuseTarget.RAT_MAIN_PICTURE, target_id = ann.OpenId, report_detail = "Not her photo",
         }).result);
 
         List<SCFriendsSocialActions.SocialAction> News() => bob.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions;

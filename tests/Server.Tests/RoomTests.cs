@@ -383,10 +383,16 @@ public sealed class RoomTests : ServerTest
     [Theory]
     [InlineData(20)]
     [InlineData(90)]
-    public void A_player_who_never_comes_back_to_a_custom_match_leaves_its_room_to_the_others(int secondsLeft)
+    public void A_player_who_never_comes_back_to_a_custom_match_leaves_its_room_and_the_party(int secondsLeft)
     {
-        var ann = Open(Custom);
-        var bob = Invite(ann, "Bob");
+        var (ann, bob) = (World.AddPlayer("Ann", static account => account.AtLevel(20)), World.AddPlayer("Bob", static account => account.AtLevel(20)));
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        ann.Take<SCPairingUpdate>();
+        World.Server.Run(call => call.Raise(new MatchFound(Custom, [new(ann.OpenId, 1), new(bob.OpenId, 1)], 0)));
+        foreach (var player in new[] { ann, bob })
+            player.Take<SCMatchRoomJoined>();
+        bob.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 1 });
         bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
         ann.Ask<SCMatchStart>(new CSMatchStart());
         World.Run(4);
@@ -399,9 +405,29 @@ public sealed class RoomTests : ServerTest
         Assert.NotNull(With(ann, Room.Of));
         while (Matches.JudgeOf(World.Server, bob.OpenId) != null)
             World.Run(1);
+        Assert.Equal(With(ann, Room.Of) != null, With(bob, Parties.MateOf) != null);
         World.Run(15);
         Assert.Null(With(ann, Room.Of));
+        Assert.Null(With(bob, Parties.MateOf));
         Assert.Equal(bob.OpenId, With(bob, Room.Of)!.Owner);
+    }
+
+    [Fact]
+    public void An_owner_who_restarts_the_game_while_watching_a_match_keeps_the_room()
+    {
+        var ann = Open(Custom);
+        var bob = Invite(ann, "Bob");
+        ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = Room.Observing });
+        ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        ann.Ask<SCMatchStart>(new CSMatchStart());
+        World.Run(4);
+        ann.Send(new CSLogout());
+        World.Run(8);
+        ann = ComeBack(ann);
+        ann.Take<SCMatchRoomJoined>();
+        World.Run(16);
+        Assert.Equal(ann.OpenId, With(ann, Room.Of)!.Owner);
     }
 
     [Fact]

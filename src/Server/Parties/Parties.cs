@@ -70,11 +70,11 @@ public static class Parties
             asked.Members.AddRange(Leads(mate) ? [mate.OpenId, asked.Account.OpenId] : [asked.Account.OpenId, mate.OpenId]);
     }
 
-    /// <summary>A player who restarts the game keeps the seat in a match, and after a crash also the one in a room.</summary>
-    [Listener]
+    // Runs after the room has kept the player's seat or freed it.
+    [Listener(Order = 100)]
     private static void OnLogout(Call call, LoggedOut logout)
     {
-        if (!Matches.HasSeat(logout.Account) && !(logout.IsReplaced && Room.Of(logout.Account) != null))
+        if (!HasSeat(logout.Account))
             Leave(logout.Account);
     }
 
@@ -84,7 +84,7 @@ public static class Parties
     [Listener]
     private static void OnLogin(Call call, LoggedIn login)
     {
-        if (!Matches.HasSeat(login.Account) && Room.Of(login.Account) == null)
+        if (!HasSeat(login.Account))
             Leave(login.Account);
         else if (MateOf(login.Account) is { } mate)
             Show(login.Account, mate, [login.Account]);
@@ -94,16 +94,24 @@ public static class Parties
     [Listener]
     private static void OnMatchEnded(Call call, MatchEnded ended)
     {
-        foreach (var player in ended.People.Select(seat => new Account(call, seat.OpenId)).Where(static player => player.Client == null))
-            Leave(player);
+        foreach (var player in ended.People.Select(seat => new Account(call, seat.OpenId)))
+            if (player.Client == null && !HasSeat(player))
+                Leave(player);
     }
 
     /// <summary>A player who quits the match is still there. Any other player has stayed away for too long.</summary>
     [Listener]
     private static void OnMatchQuit(Call call, MatchQuit quit)
     {
-        if (new Account(call, quit.Seat.OpenId) is { Client: not { IsLost: false, Session.Flavor: "pvp" } } player)
+        if (new Account(call, quit.Seat.OpenId) is { Client: not { IsLost: false, Session.Flavor: "pvp" } } player && !HasSeat(player))
             Leave(player);
+    }
+
+    [Listener]
+    private static void OnSeatLost(Call call, SeatLost lost)
+    {
+        if (!HasSeat(lost.Account))
+            Leave(lost.Account);
     }
 
     /// <summary>Updates the party's display, so that the other member waits while this player's connection is lost.</summary>
@@ -136,6 +144,9 @@ public static class Parties
     }
 
     private static bool Leads(Account account) => account.Call.Data.Find<Member>(account.OpenId)?.IsLeader == true;
+
+    /// <summary>Whether the player can come back to a match or its room.</summary>
+    private static bool HasSeat(Account account) => Matches.HasSeat(account) || Room.Of(account) != null;
 
     private static bool IsAway(Account account) =>
         Room.Of(account) != null || Matches.IsIn(account) || account.Client is { Session.Flavor: "pvp" } or { IsLost: true };

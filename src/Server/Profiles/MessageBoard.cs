@@ -151,7 +151,7 @@ public sealed class MessageBoard
         {
             post.Quote = content[..start];
             content = content[(start + ReplyStart.Length)..^ReplyEnd.Length];
-            var words = post.Quote[(post.Quote.IndexOf(": ", StringComparison.Ordinal) + 2)..];
+            var words = post.Quote.Split(": ", 2)[^1];
             // The writer of the quoted post may have taken a new name since the player has read it.
             var quoted = Posts.Find(old => post.Quote == QuoteOf(old)) ?? Posts.Find(old => old.Text == words) ?? throw new Refusal(EC_INVALID_ARTICLE_INDEX);
             (post.Quote, post.QuotedId) = (QuoteOf(quoted), quoted.WriterId);

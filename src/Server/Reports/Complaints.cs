@@ -53,7 +53,7 @@ public sealed class Complaints
         Refusal.If(request.report_detail!.Length > LongestDetail, EC_REPORT_ABUSE_DETAIL_TOO_LONG);
         var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_UNREGISTERED);
         Refusal.If(ReportRight.IsPaused(call.Me), EC_REPORT_ABUSE_USER_BANNED);
-        Refusal.If(request.target == ReportAbuseTarget.RAT_SOCIAL && Moderation.IsGone(target, request),
+        Refusal.If(request.target is ReportAbuseTarget.RAT_SOCIAL or ReportAbuseTarget.RAT_MAIN_PICTURE && Moderation.IsGone(target, request),
             request.article_info != null ? EC_INVALID_ARTICLE_INDEX : EC_FILE_UPLOAD_INVALID_INDEX);
         Refusal.Unless(call.Me.TryClaim(ClaimOf(request.target), call.Calendar.Day, DailyLimit), EC_REPORT_ABUSE_DAILY_LIMIT_EXCEEDS);
         // The game writes what computer players say, so the operator has nothing to decide about them.

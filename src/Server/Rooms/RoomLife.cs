@@ -49,6 +49,8 @@ internal static class RoomLife
     {
         room.Seats.Remove(seat);
         call.Data.Remove<Membership>(seat.OpenId);
+        if (seat.Bot == null && new Account(call, seat.OpenId) is { Client: null or { IsLost: true } } absent)
+            call.Raise(new SeatLost(absent));
         if (!room.People.Any())
         {
             Close(call, room);
@@ -204,12 +206,13 @@ internal static class RoomLife
 
     /// <summary>
     /// A player who restarts the game after a crash keeps the seat for the time that reconnecting may take. In a match of a custom room,
-    /// the player may also have closed the game, and keeps the seat at least until the match is over.
+    /// the player may also have closed the game, and keeps the seat at least until the match is over. An observer can't return to the match,
+    /// and so has only the usual time.
     /// </summary>
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout)
     {
-        if (Room.Of(logout.Account) is not { } room || !(logout.IsReplaced || (room.IsCustom && Matches.HasSeat(logout.Account))))
+        if (Room.Of(logout.Account) is not { } room || !(logout.IsReplaced || (room.IsCustom && Matches.IsIn(logout.Account))))
         {
             Leave(logout.Account);
             return;
@@ -342,3 +345,6 @@ internal static class RoomLife
         Close(call, room);
     }
 }
+
+/// <summary>The room of a player who was away has given up their seat.</summary>
+public sealed record SeatLost(Account Account);

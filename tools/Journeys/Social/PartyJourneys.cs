@@ -269,6 +269,9 @@ internal static class PartyJourneys
         game.Run(2);
         game.Shot("the leader chooses");
         game.Click("TopUserInfo/Invitations");
+        game.Row(0, "Received").Click("Accept");
+        game.See("ARENA:MSG_INVITE_EXPIRATION");
+        game.Until(() => game.Row(0, "Received").Shows("INVITATION:WORD_FAILED"), atMost: 1);
         game.See("COMMON:WORD_ACCEPT_PAST");
         game.Click("InvitationCenter/DeleteAll");
         game.See("INVITATION:MSG_NONE");

@@ -46,7 +46,7 @@ public sealed class StageImplParty : StageImpl
     {
         Server.OnPairingUpdate += OnPairingUpdate;
         Server.OnPairingQuit += OnPairingQuit;
-        Server.OnPairingAnswer += static answer => TellOfAcceptance(answer.answer, answer.result, "");
+        Server.OnPairingAnswer += OnPairingAnswer;
         Server.OnPairngAnswerRespond += OnPairingAnswerRespond;
         Server.OnPairingCancelMatch += OnPairingCancelMatch;
         Server.OnMatchRoomJoined += OnMatchRoomJoined;
@@ -87,6 +87,13 @@ public sealed class StageImplParty : StageImpl
         var isAboutInviter = result is ErrorCode.EC_ALREADY_INVITER_INGAME or ErrorCode.EC_INVITER_NOT_CONNECTED;
         if (answer == InviteAnswer.INVITE_ACCEPT)
             CustomMatchInvitation.ShowErrorMessageOnError(result, null, isAboutInviter ? inviter : DataManager.User.ServerData.Nickname);
+    }
+
+    private static void OnPairingAnswer(SCPairingAnswer answer)
+    {
+        if (answer.answer == InviteAnswer.INVITE_ACCEPT && answer.result != ErrorCode.EC_OK)
+            DataManager.Invitations.Fail(answer.inviter_id);
+        TellOfAcceptance(answer.answer, answer.result, "");
     }
 
     private static void OnPairingCancelMatch(SCPairingCancelMatch answer)
