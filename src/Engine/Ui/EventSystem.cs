@@ -326,7 +326,7 @@ public sealed class EventSystem : Component
         LetGo(pointer);
         if (!isCanceled && pointer.CanClick && clicked.IsAlive())
         {
-            if (FindHandler<IPointerClick>(pointer.Hit) == clicked)
+            if (FindHandler<IPointerClick>(pointer.Hit) == clicked || HasScrolledAway(clicked, pointer))
                 Click(clicked, pointer);
             else if (IsBrieflyCovered)
                 _interrupted = (clicked, pointer.Position, Host.Clock.UnscaledTime + LongestInterruption);
@@ -335,6 +335,11 @@ public sealed class EventSystem : Component
             Send<IEndDrag>(pointer.Dragged, pointer, static (handler, at) => handler.OnEndDrag(at));
         (pointer.Dragged, pointer.Clicked, pointer.IsDragging) = (null, null, false);
     }
+
+    /// <summary>Whether a list has moved the control away from under the resting pointer, as a chat does when a new line arrives.</summary>
+    private static bool HasScrolledAway(SceneObject control, PointerEvent pointer) =>
+        Vector2.Distance(pointer.Position, pointer.PressPosition) < DragThreshold
+        && FindHandler<IScroll>(control) is { } list && list == FindHandler<IScroll>(pointer.Hit);
 
     private void Click(SceneObject control, PointerEvent pointer)
     {

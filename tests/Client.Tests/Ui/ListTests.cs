@@ -107,6 +107,24 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void A_click_counts_although_a_new_row_moves_the_list_on()
+    {
+        var (model, view) = Open("200x200", "", "rows/button");
+        model.List.Value = Records(20);
+        view.ScrollPosition = float.MaxValue;
+        var clicked = new List<int>();
+        foreach (var row in view.ActiveItemViews)
+            row.Object.Find<JOVButton>()!.Clicked += () => clicked.Add(row.DataIndex);
+        _test.Run(1);
+        _test.MovePointer(Looks.AreaOf(view.ActiveItemViews.Last().Object).Center);
+        _test.PressPointer();
+        model.List.Add(new Record("new"), keepPosition: false);
+        _test.Run(1);
+        _test.Release();
+        Assert.Equal([19], clicked);
+    }
+
+    [Fact]
     public void Rows_leave_only_when_their_last_edge_has_left()
     {
         var (model, view) = Open("200x200 margin=8");
