@@ -5,11 +5,11 @@ namespace Kiv.Engine.Text;
 /// <summary>Finds the places at which a line can end.</summary>
 public static class LineBreaks
 {
-    private static Func<string, IEnumerable<int>>? _findPlaces;
-    private static bool _isMissing;
+    // Thread-safe, because a text may need the dictionary while another thread is still opening it.
+    private static readonly Lazy<Func<string, IEnumerable<int>>?> Dictionary = new(Open);
 
     /// <summary>Opens the dictionary before its first use. Can be called on any thread.</summary>
-    public static void Prepare() => Open();
+    public static void Prepare() => _ = Dictionary.Value;
 
     /// <summary>Sets <paramref name="allowed"/>[i] to true if a new line can begin with character i.</summary>
     internal static void Find(string text, Span<bool> allowed)
@@ -33,7 +33,7 @@ public static class LineBreaks
     /// <summary>Thai has no spaces between words. The words are found with a dictionary of the system's ICU library.</summary>
     private static bool FindWithDictionary(string text, Span<bool> allowed)
     {
-        if (Open() is not { } find)
+        if (Dictionary.Value is not { } find)
             return false;
         foreach (var boundary in find(text))
             if (boundary > 0 && boundary < text.Length && !BelongTogether(text[boundary - 1], text[boundary]))
@@ -44,19 +44,16 @@ public static class LineBreaks
     /// <summary>Returns null if the system has no such library.</summary>
     private static Func<string, IEnumerable<int>>? Open()
     {
-        if (_isMissing || _findPlaces != null)
-            return _findPlaces;
         try
         {
             Func<string, IEnumerable<int>> find = OperatingSystem.IsWindows() ? new WindowsWords("th").Find : OpenDictionary();
             // The library reads the dictionary only when it finds the first Thai letters.
             _ = find("กก").Count();
-            return _findPlaces = find;
+            return find;
         }
         catch (Exception error) when (error is FileLoadException or DllNotFoundException or TypeInitializationException or EntryPointNotFoundException
             or InvalidOperationException)
         {
-            _isMissing = true;
             return null;
         }
     }

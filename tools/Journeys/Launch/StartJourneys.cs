@@ -109,7 +109,12 @@ internal static class StartJourneys
         game.Run(0.5f);
         game.Check(game.Find("SignUp/None").Object.Get<JOVToggle>()!.IsOn && game.Find("SignUp/InputName").Text.StartsWith("KIV", StringComparison.Ordinal),
             "the sign-up begins anew");
-        game.SignUp();
+        // A player who has asked for another name can accept it at once.
+        game.Hands = Hands.Mouse;
+        game.Click("OnRandomNickName");
+        game.Run(0.3f);
+        game.Key(Key.Return);
+        game.UntilStage(StageEnum.kLobby);
     }
 
     [Journey("Launch")]

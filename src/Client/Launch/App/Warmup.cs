@@ -61,7 +61,7 @@ public static class Warmup
         var hasSplash = LauncherStartup.Instance.IsHeld;
         if (!hasSplash)
             yield return Wait.Until(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby);
-        Action[] preparations = hasSplash ? [LineBreaks.Prepare, PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [];
+        Action[] preparations = hasSplash ? [LineBreaks.Prepare, PrepareMessages, PrepareCode, GameReplayContext.Rehearse] : [LineBreaks.Prepare];
         var workers = Task.WhenAll(preparations.Select(OnOwnThread));
         var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
         using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());

@@ -31,7 +31,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
             OnRandomizeNickname();
             // The field stays ready for the mouse, and so does the button for the screen keyboard in it.
             if (Host.Current.Input.Device == Device.Mouse)
-                OfferName();
+                Proxy.NameField.TakeCursor();
         };
         Proxy.ButtonCancel.Value = OnCancel;
         Proxy.RandomNickButtonActive.Value = true;
