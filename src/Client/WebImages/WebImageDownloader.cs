@@ -43,7 +43,7 @@ public sealed class WebImageDownloader : IDisposable
         if (image?.CacheVersion != cacheVersion)
         {
             Clear(url);
-            _images[url] = image = new WebImage(new Texture(DrawPlaceholder(width, height)) { IsAlone = true }, cacheVersion) { IsTemporary = true };
+            _images[url] = image = new WebImage(new Texture(DrawPlaceholder(width, height)) { IsAlone = true, IsAlsoSmall = true }, cacheVersion) { IsTemporary = true };
             Host.Current.StartRoutine(Download(url, image));
         }
         else if (image.IsTemporary && (image.Texture.Width, image.Texture.Height) != (width, height))
@@ -113,7 +113,7 @@ public sealed class WebImageDownloader : IDisposable
 
     private WebImage? ReadCached(string url, int width, int height) =>
         _files.TryGetValue(url, out var file) && WebPictures.ReadFile(Path.Combine(_folder!, file.FileName)) is { } picture
-            ? _images[url] = new WebImage(new Texture(picture.Resized(width, height)) { IsAlone = true }, 0)
+            ? _images[url] = new WebImage(new Texture(picture.Resized(width, height)) { IsAlone = true, IsAlsoSmall = true }, 0)
             : null;
 
     private IEnumerator Download(string url, WebImage image)

@@ -27,6 +27,11 @@ public sealed class Texture
     /// <summary>Whether the texture needs a page of its own, because its pixels will be replaced or released.</summary>
     public bool IsAlone { get; init; }
 
+    /// <summary>
+    /// Whether a texture with a page of its own is also drawn much smaller than it is. Without smaller versions, it would look jagged there.
+    /// </summary>
+    public bool IsAlsoSmall { get; init; }
+
     /// <summary>Whether the picture repeats beyond its edges, for patterns that scroll.</summary>
     public bool Repeat { get; init; }
 

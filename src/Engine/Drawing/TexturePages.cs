@@ -148,9 +148,10 @@ internal sealed class TexturePages(IGraphicsDevice device)
         return place;
     }
 
-    // Only textures that can share a page get smaller versions. Large scenery is never drawn much smaller than it is, and without a
-    // graphics card the smaller versions take a quarter of the time.
-    private static PagePicture Read(Texture texture, bool isAlone) => new(texture, hasRim: !isAlone, IsShared(texture) ? Levels : 0);
+    // Apart from photos, only textures that can share a page get smaller versions. Large scenery is never drawn much smaller than it is,
+    // and without a graphics card the smaller versions take a quarter of the time.
+    private static PagePicture Read(Texture texture, bool isAlone) =>
+        new(texture, hasRim: !isAlone, IsShared(texture) || texture.IsAlsoSmall ? Levels : 0);
 
     private bool GoesOnPage(Texture texture) => _reserved.ContainsKey(texture) || IsShared(texture) && texture.Width * texture.Height <= MostPixelsOnPage;
 
