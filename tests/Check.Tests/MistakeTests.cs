@@ -109,14 +109,28 @@ public sealed class MistakeTests : IDisposable
                 rows.Remove(row);
         });
         Change("mmplayercharacter", rows => rows.Remove(rows.First(row => $"{row!["ID"]}" == "5")));
-        Change("configeventshop", rows => rows.First(row => $"{row!["ID"]}" == "Rates")!["StringValue"] = "10%,20,30,40,50");
+        Change("configeventshop", rows =>
+        {
+            rows.First(row => $"{row!["ID"]}" == "Rates")!["StringValue"] = "10%,20,30,40,50";
+            rows.First(row => $"{row!["ID"]}" == "Weights")!["ID"] = "Weight";
+        });
         Change("configtimereward", rows => rows.First(row => $"{row!["ID"]}" == "HoursPerItem")!["IntValue"] = 0);
         var messages = new[] { MapCheck.Run, MonsterMapCheck.Run, EventCheck.Run, CatalogueCheck.Run }.SelectMany(Check).ToList();
         Assert.All(
             ["mode 2304 needs bases", "MaxStage is 12, but its last stage in mmstages.json is 11", "chapter 2 has no stage",
-                "character 5 has no row in mmplayercharacter", "Rates can have only whole numbers", "HoursPerItem must be at least 1"],
+                "character 5 has no row in mmplayercharacter", "Rates can have only whole numbers", "there is no row Weights",
+                "HoursPerItem must be at least 1"],
             expected => Assert.Contains(messages, message => message.Contains(expected)));
-        Assert.Equal(6, messages.Count);
+        Assert.Equal(7, messages.Count);
+    }
+
+    [Fact]
+    public void An_item_of_a_board_without_its_number_is_reported()
+    {
+        var board = Path.Combine("content", "ingame", "map", "beach", "map", "beach_castles.json");
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(_folder, board))!);
+        File.WriteAllText(Path.Combine(_folder, board), File.ReadAllText(Path.Combine(_root, board)).Replace("\"item_id\"", "\"id\""));
+        Assert.Contains(new[] { MapCheck.Run, UsageCheck.Run }.SelectMany(Check), message => message.Contains("needs col, row and item_id"));
     }
 
     /// <summary>Some editors on Windows put a mark before the text.</summary>

@@ -87,17 +87,25 @@ internal static class EventCheck
     private static void LookAtSettings(Findings findings)
     {
         var (sale, reward) = (ConfigEventShopTable.Get()!, ConfigTimeRewardTable.Get()!);
+        NeedRows(sale, "Days", "Products", "ProductCount", "Rates", "Weights", "MaxPurchaseCount", "RedrawPriceType", "RedrawPrice");
+        NeedRows(reward, "MostHours", "VirirPerHour", "HoursPerItem", "ItemID");
         foreach (var row in sale.Rows.Where(static row => row.ID is "Products" or "Rates" or "Weights"
             && !Array.TrueForAll(row.StringValue.Split(','), static number => int.TryParse(number, out _))))
             findings.Add(sale, row, $"{row.ID} can have only whole numbers with commas between them");
-        if (sale.GetRow("Rates")?.StringValue.Split(',').Length != sale.GetRow("Weights")?.StringValue.Split(',').Length)
-            findings.Add(sale, sale.GetRow("Weights")!, "Weights needs a number for each of the Rates");
+        if (sale.GetRow("Weights") is { } weights && sale.GetRow("Rates")?.StringValue.Split(',').Length != weights.StringValue.Split(',').Length)
+            findings.Add(sale, weights, "Weights needs a number for each of the Rates");
         foreach (var row in sale.Rows.Where(static row => row is { ID: "Days", IntValue: < 1 }))
             findings.Add(sale, row, "a sale lasts at least one day");
         foreach (var row in reward.Rows.Where(static row => row is { ID: "HoursPerItem", IntValue: < 1 }))
             findings.Add(reward, row, "HoursPerItem must be at least 1");
         foreach (var row in reward.Rows.Where(static row => row.ID == "ItemID" && ItemTable.GetTableRow(row.IntValue) == null))
             findings.Add(reward, row, $"there is no item {row.IntValue}");
+
+        void NeedRows(TableDataBase table, params string[] names)
+        {
+            foreach (var name in names.Where(name => !table.HasKey(name)))
+                findings.Add(table.GetLocalDataPath(), 1, $"there is no row {name}, which the game needs");
+        }
     }
 
     private static bool LeadsToGoal(int land, int steps) => steps > 0 && TreasureIslandMapTable.GetTableRow(land) is { } row

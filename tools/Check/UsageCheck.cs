@@ -36,7 +36,7 @@ internal sealed partial class UsageCheck(Findings findings)
 
         var rides = buffs.Where(buff => buff.GetBuffType() == EBuffType.kTakeVehicle).Select(buff => buff.Params[0]);
         var onMaps = maps.SelectMany(map => map.TryGetProperty("items", out var items) ? items.EnumerateArray() : [])
-            .Select(item => item.GetProperty("item_id").GetInt32());
+            .Select(item => item.TryGetProperty("item_id", out var id) && id.TryGetInt32(out var number) ? number : 0);
         var usedItems = FindReferences<IngameItemTable>().Concat(rides).Concat(onMaps).Concat(inRules).ToHashSet();
         Report(IngameItemTable.Get()!, usedItems, "no match drops this item");
         Report(VehicleTable.Get()!, usedItems.Select(ItemObject.GetVehicleID), "no item or skill brings this ride");

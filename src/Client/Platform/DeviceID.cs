@@ -34,8 +34,8 @@ public static class UserCustomLoginId
         {
             if (Host.Current.Preferences.GetString(CACHE_KEY, DeviceID.Get()) is { Length: <= LongestId } id)
                 return id;
-            Regenerate();
-            return Value;
+            // The secret stays, and so does the account.
+            return Value = NewId();
         }
         private set
         {
@@ -77,9 +77,10 @@ public static class UserCustomLoginId
     }
 
     /// <summary>Creates another id, and another secret with it. Otherwise the server would find the old account by the old secret.</summary>
-    public static void Regenerate() => Change(
-        Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{DeviceID.Get()}{Host.Current.UserFolder}{DateTime.Now:MMddHHmmss}"))),
-        RandomNumberGenerator.GetHexString(SecretDigits, lowercase: true));
+    public static void Regenerate() => Change(NewId(), RandomNumberGenerator.GetHexString(SecretDigits, lowercase: true));
+
+    private static string NewId() =>
+        Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{DeviceID.Get()}{Host.Current.UserFolder}{DateTime.Now:MMddHHmmss}")));
 
     private static void Change(string id, string secret)
     {

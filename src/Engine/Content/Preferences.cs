@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Kiv.Common;
 
 namespace Kiv.Engine.Content;
 
@@ -100,7 +101,7 @@ public sealed class Preferences
             return null;
         try
         {
-            var values = JsonNode.Parse(File.ReadAllBytes(file)) as JsonObject ?? throw new JsonException("No object at the top.");
+            var values = JsonNode.Parse(ITextSource.WithoutMark(File.ReadAllBytes(file))) as JsonObject ?? throw new JsonException("No object at the top.");
             ReadAll(values);
             return values;
         }

@@ -67,6 +67,10 @@ public sealed class LocalPlatformTests
         File.WriteAllText(Path.Combine(game.UserFolder, "guest.txt"), "");
         Assert.Equal(secret, UserCustomLoginId.Secret);
 
+        // An id that is too long gets replaced, but belongs to the same account.
+        game.Host.Preferences.Set(UserCustomLoginId.CACHE_KEY, new string('a', 40));
+        Assert.Equal((32, secret), (UserCustomLoginId.Value.Length, UserCustomLoginId.Secret));
+
         UserCustomLoginId.Regenerate();
         Assert.NotEqual(secret, UserCustomLoginId.Secret);
         Assert.Equal(game.Host.Preferences.GetString("CUSTOM_USER_LOGIN_SECRET"), UserCustomLoginId.Secret);

@@ -30,6 +30,8 @@ public class PreferencesTests
         var folder = Directory.CreateTempSubdirectory("kiv-preferences");
         var file = Path.Combine(folder.FullName, "preferences.json");
         Store(new Preferences(file), ("old", 1), ("gone", 1));
+        // As some editors on Windows write it.
+        File.WriteAllText(file, File.ReadAllText(file), new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
         var (first, second) = (new Preferences(file), new Preferences(file));
         Store(first, ("secret", 1));
         second.Remove("gone");

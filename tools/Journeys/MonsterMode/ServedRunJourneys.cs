@@ -185,7 +185,6 @@ internal static class ServedRunJourneys
     {
         Arrive(game, static account => account.Inventory.Take(1009, account.Inventory.Count(1009) - 5));
         var obstacle = Directory.CreateDirectory(Path.Combine(game.UserFolder, "preferences.json.new"));
-        game.ExpectError("The run could not be saved");
         Enter(game);
         game.Fall();
         game.See(kMMRevive_Popup);

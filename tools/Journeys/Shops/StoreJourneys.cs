@@ -6,6 +6,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
+using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
@@ -87,12 +88,17 @@ internal static class StoreJourneys
     [Journey("Shops")]
     private static void What_was_paid_before_quitting_comes_once(Driver game)
     {
+        game.ServerHandlers = [typeof(FullDisk)];
         game.EnterLobby();
         var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
         TestStore.Instance.Outcome = TestStore.EOutcome.kUnfinished;
         game.Click("Money1009");
         game.Row(0, "MoneyPageList").Click("Buy");
         game.See("CASHSHOP:MSG_RETRY_FAILED_PAYMENT");
+        FullDisk.IsFull = true;
+        game.Relaunch();
+        game.See("CASHSHOP:MSG_FAILED_PAYMENT");
+        FullDisk.IsFull = false;
         for (var start = 0; start < 2; start++)
         {
             game.Relaunch();
@@ -262,4 +268,13 @@ internal static class StoreJourneys
 
     private static Place Offer(Driver game, string name) =>
         Enumerable.Range(0, 4).Select(index => game.Row(index, "PackagePageList")).First(card => card.Shows(name));
+
+    /// <summary>The server can't store any gems while its disk is full.</summary>
+    private static class FullDisk
+    {
+        public static bool IsFull { get; set; }
+
+        [Listener]
+        private static void Refuse(Call call, ItemGranted grant) => Refusal.If(IsFull && grant.Row.ID == EMoneyType.kDiamond.ToItemID(), ErrorCode.EC_DBERROR);
+    }
 }

@@ -257,7 +257,7 @@ public sealed partial class MatchSearch
         switch (code)
         {
             case EC_GAME_MATCH_CANCELLED or EC_GAME_MATCH_ALREADY_STARTED when _party.HasFriend:
-            case EC_GAME_GAME_MODE_NOT_OPEN or EC_SERVER_ERROR or EC_FULL_INVITE_PARTY:
+            case EC_GAME_GAME_MODE_NOT_OPEN or EC_SERVER_ERROR or EC_DBERROR or EC_FULL_INVITE_PARTY:
                 Tell.Box(code);
                 break;
             case EC_GAME_GAME_MODE_NOT_AVAILABLE when mode.IsAgainstComputer():

@@ -58,7 +58,7 @@ public static class SavedRuns
             Host.Current.Preferences.Save();
             return true;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidOperationException or ArgumentException)
+        catch (Exception error) when (error is InvalidOperationException or ArgumentException)
         {
             Debug.LogError($"The run could not be saved: {error.Message}");
             return false;

@@ -120,7 +120,8 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         KivGameServerManager.Instance.SendCSSCMoneyShopBuy(request, reply =>
         {
             // Keep the receipt only if the server couldn't check it. Otherwise it is finished, even if the server refused it.
-            if (reply.result is ErrorCode.EC_SERVER_ERROR or ErrorCode.EC_CONTENT_MAINTENANCE or ErrorCode.EC_SERVER_MAINTENANCE)
+            if (reply.result is ErrorCode.EC_SERVER_ERROR or ErrorCode.EC_DBERROR or ErrorCode.EC_CONTENT_MAINTENANCE
+                or ErrorCode.EC_SERVER_MAINTENANCE)
                 _handedIn.Remove(payment.StampToken);
             else
                 PlatformManager.Instance.BillingFinish(payment.StampToken);

@@ -11,7 +11,7 @@ public sealed class BingoGameTable()
         [RowOf<MinigameLoadingTutorialTable>] public int Minigame { get; init; }
         [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
         /// <summary>The count of each item in the list above.</summary>
-        public int[] RewardValues { get; init; } = [];
+        [AsLongAs(nameof(RewardIds))] public int[] RewardValues { get; init; } = [];
         public int CellColorId { get; init; }
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string PopupTitle { get; init; } = "";

@@ -16,7 +16,7 @@ public sealed class BillingShopItemTable()
         public int FirstBonus { get; init; }
         [RowOf<ItemTable>] public int[] PackID { get; init; } = [];
         /// <summary>The count of each item in the list above.</summary>
-        public int[] PackAmount { get; init; } = [];
+        [AsLongAs(nameof(PackID))] public int[] PackAmount { get; init; } = [];
         /// <summary>How many times a player can buy the product. If it is below 1, there is no limit.</summary>
         public int PurchaseCount { get; init; }
         /// <summary>

@@ -32,7 +32,7 @@ public sealed class PackageBoxStepTable()
         [RowOf<PackageBoxTable>] public int Box { get; init; }
         public int Goal { get; init; }
         [RowOf<ItemTable>] public int[] ItemIDs { get; init; } = [];
-        public int[] Amounts { get; init; } = [];
+        [AsLongAs(nameof(ItemIDs))] public int[] Amounts { get; init; } = [];
 
         public IEnumerable<ItemCount> GetRewards() => ItemIDs.Zip(Amounts, (id, count) => new ItemCount(id, count));
     }
