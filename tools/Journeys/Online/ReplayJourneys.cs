@@ -129,17 +129,22 @@ internal static class ReplayJourneys
         game.Until(static () => Replayer is { GameLogic.IsFinished: true });
     }
 
-    [Journey("Online")]
-    private static void A_friends_replay_calls_nobody_you(Driver game)
+    [Journeys]
+    private static IEnumerable<Journey> A_friends_replay_calls_nobody_you() =>
+        from mode in (GameMode[])[GameMode.GM_21_INDIV_SURVIVAL_16, GameMode.GM_21_TEAM_MOVE_DUMPLING]
+        select new Journey(new("Online"), $"A_friends_replay_calls_nobody_you_in_{(int)mode}", game => SeeFriendsReplay(game, mode));
+
+    private static void SeeFriendsReplay(Driver game, GameMode mode)
     {
-        var (file, info, _) = Record(game, seconds: 8, GameMode.GM_21_INDIV_SURVIVAL_16);
+        var (file, info, _) = Record(game, seconds: 8, mode);
         info.SlotDatas.Find(static slot => slot.UID == 0)!.PlatformId = "a friend";
         game.ShootsNewScreens = true;
         Watch(game, file, info);
         game.See("COMMON:WORD_OK", atMost: 60);
         game.Run(1);
         game.Shot("result of a friend's match");
-        game.Check(!game.IsShown("RESULT:WORD_WIN") && !game.IsShown(I18N.Format("INGAMEUI:WORD_RANK", 15)));
+        string[] own = ["RESULT:WORD_WIN", "RESULT:WORD_DRAW", "RESULT:WORD_LOSE", I18N.Format("INGAMEUI:WORD_RANK", 15)];
+        game.Check(!own.Any(game.IsShown));
     }
 
     [Journey("Online")]

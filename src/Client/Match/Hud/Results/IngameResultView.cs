@@ -16,6 +16,9 @@ public static class IngameResultView
     /// <param name="TeamColors">In the same order as the scores.</param>
     public readonly record struct StResult(bool IsNeutral, EGameResultType ResultType, IReadOnlyList<int> Scores, IReadOnlyList<int> TeamColors)
     {
+        /// <summary>True if the user watched. Then the title doesn't say "you".</summary>
+        public bool IsObserverMode { get; init; }
+
         /// <summary>What decided the match if the scores don't show it. Otherwise empty.</summary>
         public string Reason { get; init; } = "";
 
@@ -28,6 +31,7 @@ public static class IngameResultView
                 && !token.Core.Players.Exists(player => result.PlayerRankings.GetValueOrDefault(player.UID, 1) == 0);
             return new(result.IsNeutral, result.ResultType, scores, [token.MyTeamColor, token.AnyOtherTeamColor])
             {
+                IsObserverMode = result.IsObserverMode,
                 Reason = result.HaveRivalsLeft ? I18N.Get("RESULT:MSG_RIVALS_LEFT") : isTie ? ModeGoal.GetTieBreak(new ModeGoal(token.Core).CountsLives) : "",
             };
         }
@@ -51,7 +55,7 @@ public static class IngameResultView
     public static void Show(StResult result, ProxyData_InGameInfo info, Sprite? heaped = null)
     {
         var model = info.ResultHolder.Open<ProxyData_IngameResult>();
-        model.Title.Value = I18N.Get(result.IsNeutral ? "RESULT:WORD_OVER" : result.ResultType switch
+        model.Title.Value = I18N.Get(result.IsObserverMode ? "RESULT:WORD_OVER" : result.ResultType switch
         {
             EGameResultType.kWin => "RESULT:WORD_WIN",
             EGameResultType.kDraw => "RESULT:WORD_DRAW",
