@@ -215,7 +215,7 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
-    private static void Quitting_the_game_right_after_a_fight_costs_no_experience(Driver game)
+    private static void Quitting_the_game_right_after_a_fight_costs_no_loot(Driver game)
     {
         Arrive(game);
         Enter(game);
@@ -236,6 +236,7 @@ internal static class MonsterLobbyJourneys
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
         game.Equal(earned, game.Hero.Exp);
+        game.WithAccount(account => game.Equal(account.Get<Hunter>().Run!.RedVirir, game.Launcher.Run!.Context.RedVirir));
     }
 
     [Journey("MonsterLobby")]

@@ -140,8 +140,10 @@ public sealed partial class MMGameLevel
     private void Save()
     {
         Context.PlayerData = Player.ExtractPlayerData();
-        // The room stays empty after a restart, so the save already contains the experience that is on its way to the hero.
-        if (Phase is EPhase.Reporting or EPhase.Looting)
+        // The room stays empty after a restart, so the save already contains the loot that is on its way to the hero.
+        var isLootDue = Phase is EPhase.Reporting or EPhase.Looting;
+        Context.RedVirirOnFloor = isLootDue ? LootingSystem.LeftVirir : 0;
+        if (isLootDue)
             Context.PlayerData = Context.PlayerData with { Exp = Player.Exp + LootingSystem.LeftExp };
         Report(new MMSaveDue());
     }

@@ -41,6 +41,9 @@ internal sealed class MMLootingSystem
     /// <summary>The experience of the stage that the hero hasn't got yet.</summary>
     public int LeftExp { get; private set; }
 
+    /// <summary>The coins of the stage that the hero hasn't got yet.</summary>
+    public int LeftVirir => _leftVirir + _orbs.Sum(static orb => orb.VirirValue);
+
     public int DropObjectCount => _orbs.Count;
 
     public void DropItemsOf(MMMonster monster)

@@ -17,6 +17,9 @@ public sealed class MMGameContext
     public int CashRevivalLeft { get; set; }
     public int RedVirir { get; set; }
 
+    /// <summary>The coins of a cleared room that are still on their way to the hero.</summary>
+    public int RedVirirOnFloor { get; set; }
+
     [JsonIgnore]
     public DecoTheme MapDecoTheme => MMMapLoader.GetDecoTheme(CurrentChapter);
 
@@ -63,7 +66,7 @@ public sealed class MMGameContext
             Exp = Math.Min(PlayerData.Exp, status.exp),
             AddOnIDs = [.. status.apply_addons.SelectMany(addOn => Enumerable.Repeat(addOn.add_on_id, Math.Max(addOn.apply_count, 0)))],
         };
-        RedVirir = Math.Min(RedVirir, status.earned_red_virir);
+        (RedVirir, RedVirirOnFloor) = (Math.Min(RedVirir + RedVirirOnFloor, status.earned_red_virir), 0);
         CashRevivalLeft = Math.Min(CashRevivalLeft, status.revive_left);
         CurrentChapter = request.chapter;
         if (isResumed)
