@@ -385,7 +385,8 @@ public sealed class RoomTests : ServerTest
     [InlineData(90)]
     public void A_player_who_never_comes_back_to_a_custom_match_leaves_its_room_and_the_party(int secondsLeft)
     {
-        var (ann, bob) = (World.AddPlayer("Ann", static account => account.AtLevel(20)), World.AddPlayer("Bob", static account => account.AtLevel(20)));
+        var ann = World.AddPlayer("Ann", static account => account.AtLevel(20));
+        var bob = World.AddPlayer("Bob", static account => account.AtLevel(20));
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
         bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
         ann.Take<SCPairingUpdate>();

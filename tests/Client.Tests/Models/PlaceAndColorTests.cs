@@ -1,3 +1,4 @@
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Util;
 using Kiv.Protocol;
@@ -63,6 +64,18 @@ public sealed class PlaceAndColorTests : ModelTest
             var painted = TeamColorHelper.CalculateTeamColors((GameMode)mode, [null, .. slots], viewer, isIsland);
             Assert.Equal((colors, colors[0] - '0'), (string.Concat(painted.ColorsByUID!.Values), painted.MyTeamColor));
         }
+    }
+
+    [Theory]
+    [InlineData(2001, "010")]
+    [InlineData(103, "373")]
+    public void With_fixed_colours_a_match_looks_like_its_room(int mode, string colors)
+    {
+        DevicePreferences.Instance.IsTeamColorFixed = true;
+        var room = RoomOf(0, Player(0, "", 0), Player(1, "", 1), Player(2, "", 0));
+        room.game_mode = (GameMode)mode;
+        DataManager.Match.ServerData.MatchRoomJoined.Value = room;
+        Assert.Equal(colors, string.Concat(new MatchCast(DataManager.Match.CustomData.Data).Colors.ColorsByUID!.Values));
     }
 
     private static PlayerSlotDatas Slots(string teams)
