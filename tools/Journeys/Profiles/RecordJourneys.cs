@@ -59,6 +59,7 @@ internal static class RecordJourneys
         game.Shot("replays");
         game.Row(0, "SavedList").Click("Play");
         game.UntilStage(StageEnum.kGameReplay);
+        game.See("INGAMEUI:WORD_YOU");
         game.Run(1);
         UISceneManager.MoveBack();
         game.UntilStage(StageEnum.kLobby);
