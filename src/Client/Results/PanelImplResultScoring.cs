@@ -98,9 +98,14 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         OfferRequestsForMate();
     }
 
-    /// <summary>Computer players who look like real ones leave one at a time, as real players would.</summary>
+    /// <summary>
+    /// Computer players who look like real ones leave one at a time, as real players would. If the user has left before the end, the others
+    /// still play and so can't leave the result.
+    /// </summary>
     private IEnumerator RoutineAIQuit()
     {
+        if (Match.Cast.Slots.Exists(slot => Match.OutcomeOf(slot) == EGameResultType.kUndecided))
+            yield break;
         yield return Wait.Seconds(1);
         foreach (var fake in Places.Keys.Where(static slot => slot.IsFakeUser || (!slot.IsExplicitAI && ComputerAccount.Is(slot.OpenId))).Shuffle().ToList())
         {

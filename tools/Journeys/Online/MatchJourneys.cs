@@ -17,6 +17,7 @@ using Kiv.Simulation.Skills;
 using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
 using R3;
 using static Kiv.Protocol.GameMode;
 
@@ -257,7 +258,10 @@ internal static class MatchJourneys
         game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
         game.See("COMMON:WORD_LOSE");
         ServedMatch.ShowLastPage(game);
+        var room = DataManager.Match.CustomData.BackUpData.Value;
+        game.Run(5);
         game.Shot("a loss while the others play");
+        game.Check(!room.Slots.Exists(other => game.IsShown(I18N.Format("RESULT:MSG_USER_OUT", other.Name))), "who still plays doesn't leave");
         game.Check(!game.IsShown("RESULT:MSG_TIE_OF_LIVES"), "equal lives decide nothing yet");
         game.Equal(120, DataManager.Match.ServerData.MatchResult.Value.results[3].ladder_profile?.ladder_rating);
         game.Until(() => judge.IsOver, atMost: 90);
