@@ -317,6 +317,82 @@ public class PadTests
     }
 
     [Fact]
+    public void A_held_click_behind_a_box_makes_it_hop_once_and_leads_on_when_it_bursts()
+    {
+        using var play = new PlayTest();
+        var box = LeaveOneBox(play);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, play.PixelOf((box.Coordinate + (0, 2)).Center)));
+        play.Run(0.1f);
+        Assert.NotEqual(default, play.Stage.View.Objects.Sway(box, out _));
+        play.Run(1);
+        Assert.Equal((default, box.Coordinate + (0, -1)), (play.Stage.View.Objects.Sway(box, out _), play.Me.TargetCoord));
+        play.Core.Events.SendEvent(new DestroyedObjectsEventData([new(box.UID, 0, null, 0)], 0));
+        play.Run(1.5f);
+        Assert.Equal(box.Coordinate + (0, 2), play.Me.TargetCoord);
+    }
+
+    [Fact]
+    public void A_player_does_not_set_off_when_a_burst_opens_the_way_to_a_trapped_rival()
+    {
+        using var play = new PlayTest();
+        var (box, rival) = (LeaveOneBox(play), play.Core.Players.First(player => player.Team != play.Me.Team));
+        play.Core.SetPlayerPosition(rival, (box.Coordinate + (0, 2)).Center);
+        play.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(rival);
+        play.Run(0.1f);
+        var pixel = play.PixelOf(rival.Position);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+        play.Run(1);
+        play.Core.Events.SendEvent(new DestroyedObjectsEventData([new(box.UID, 0, null, 0)], 0));
+        play.Run(1.5f);
+        Assert.Equal((box.Coordinate + (0, -1), true), (play.Me.TargetCoord, rival.IsInBalloonState));
+    }
+
+    [Fact]
+    public void A_player_who_is_warped_on_the_way_to_a_click_stays_at_the_exit()
+    {
+        using var play = new PlayTest();
+        ClearBoard(play);
+        play.Core.SetPlayerPosition(play.Me, new StCellCoord(2, 2).Center);
+        play.Run(0.2f);
+        var (pixel, exit) = (play.PixelOf(new StCellCoord(8, 2).Center), new StCellCoord(6, 6));
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+        play.Run(0.3f);
+        Assert.NotEqual(EDirectionType.kNone, play.Me.Toward);
+        play.Core.SetPlayerPosition(play.Me, exit.Center);
+        play.Run(1);
+        Assert.Equal(exit, play.Me.TargetCoord);
+    }
+
+    [Fact]
+    public void With_reversed_controls_a_held_click_leads_as_far_as_the_click_and_no_farther()
+    {
+        using var play = new PlayTest();
+        ClearBoard(play);
+        var start = new StCellCoord(6, 4);
+        play.Core.SetPlayerPosition(play.Me, start.Center);
+        play.Core.AppendBuffs(play.Me, skillId: 0, EBuffGoodness.kBad, duration: 8, play.Core.CurrentTimestamp, EBuffType.kReverseController);
+        play.Run(0.2f);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, play.PixelOf((start + (-2, 0)).Center)));
+        play.Run(2);
+        Assert.Equal(start + (2, 0), play.Me.TargetCoord);
+    }
+
+    [Fact]
+    public void A_player_whose_controls_are_reversed_on_the_way_to_a_click_turns_back()
+    {
+        using var play = new PlayTest();
+        ClearBoard(play);
+        play.Core.SetPlayerPosition(play.Me, new StCellCoord(6, 4).Center);
+        play.Run(0.2f);
+        var pixel = play.PixelOf(new StCellCoord(11, 4).Center);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+        play.Run(0.3f);
+        play.Core.AppendBuffs(play.Me, skillId: 0, EBuffGoodness.kBad, duration: 8, play.Core.CurrentTimestamp, EBuffType.kReverseController);
+        play.Run(2);
+        Assert.InRange(play.Me.TargetCoord.X, 0, 5);
+    }
+
+    [Fact]
     public void An_aimed_skill_is_armed_by_its_button_and_used_or_called_off_by_the_next_click()
     {
         using var play = Aiming(out var pad, out var aimed);
@@ -750,6 +826,22 @@ public class PadTests
         Assert.Equal([true, false], aimed.Select(IsMarked));
 
         bool IsMarked(StCellCoord cell) => play.Stage.View.Danger.ShadeOf(cell).A > 0;
+    }
+
+    /// <summary>Leaves one of the boxes above the user's player, and returns it. Two cells are free before it, and two behind it.</summary>
+    private static TileObjectBase LeaveOneBox(PlayTest play)
+    {
+        foreach (var y in (int[])[4, 5])
+            play.Core.RemoveObjectFromTile(play.Core.TileAt(play.Me.TargetCoord + (0, y)), BoxAt(y), isRemoveInMatch: true);
+        return BoxAt(3);
+
+        TileObjectBase BoxAt(int y) => play.Core.TileAt(play.Me.TargetCoord + (0, y))!.ObjectCaches.Single(static thing => thing.CanBreak);
+    }
+
+    private static void ClearBoard(PlayTest play)
+    {
+        foreach (var thing in play.Core.GetTileObjects<TileObjectBase>().ToList())
+            play.Core.RemoveObjectFromTile(play.Core.TileAt(thing.Coordinate), thing, isRemoveInMatch: true);
     }
 
     private static PlayTest Aiming(out GamePadView pad, out List<StCellCoord?> aimed)

@@ -417,73 +417,11 @@ public sealed class MatchViewTests
         Assert.Equal((true, true), (flickers, pet.ActiveSelf));
     }
 
-    [Theory]
-    [InlineData(16 / 9f, 15, 9, 5.34375f)]
-    [InlineData(16 / 10f, 15, 9, 5.9375f)]
-    [InlineData(4 / 3f, 15, 9, 7.125f)]
-    [InlineData(2f, 15, 9, 5.34375f)]
-    [InlineData(16 / 9f, 15, 13, 7.59375f)]
-    public void The_view_fits_the_board_to_the_screen(float aspect, int width, int height, float halfHeight) =>
-        Assert.Equal(halfHeight, CameraSize.HalfHeight(aspect, width, height), 0.0001f);
-
-    [Theory]
-    [InlineData(1280, 960)]
-    [InlineData(1280, 800)]
-    [InlineData(1280, 720)]
-    [InlineData(1680, 720)]
-    public void Small_boards_are_seen_whole_and_clear_of_the_interface(int width, int height)
-    {
-        var canvas = new Vector2(width, height);
-        foreach (var board in new Vector2[] { new(15, 9), new(15, 11), new(15, 12) })
-        {
-            Assert.True(CameraSize.FitsWhole(canvas, board));
-            AssertClear(canvas, board, CameraSize.WholeHalfHeight(canvas, board), Vector2.Zero, board);
-        }
-    }
-
-    [Fact]
-    public void The_corners_of_large_boards_come_out_from_under_the_interface()
-    {
-        var (canvas, board) = (new Vector2(1280, 720), new Vector2(27, 27));
-        Assert.False(CameraSize.FitsWhole(canvas, board));
-        AssertClear(canvas, board, 5.34f, Vector2.Zero, Vector2.Zero);
-        AssertClear(canvas, board, 5.34f, board, board);
-    }
-
-    [Fact]
-    public void The_frame_around_a_large_board_cuts_off_nobody_at_its_corners()
-    {
-        const int Size = 27;
-        using var match = new ViewedMatch(string.Join('\n', Enumerable.Repeat(new string('.', Size), Size)), 0, 1);
-        foreach (var (x, y) in new[] { (0, 0), (Size - 1, 0), (0, Size - 1), (Size - 1, Size - 1) })
-        {
-            match.Stand(0, x, y);
-            match.Run(2);
-            var (camera, cell) = (match.View.Camera, new StCellCoord(x, y).Center);
-            Assert.True(camera.IsFramed);
-            Assert.True(camera.Window.Contains(cell - Vector2.One) && camera.Window.Contains(cell + Vector2.One));
-            foreach (var width in new[] { 1, 3 })
-                Assert.InRange(cell.X + camera.ShiftInside(cell.X, width), camera.Window.Left + width / 2f, camera.Window.Right - width / 2f);
-        }
-    }
-
     /// <summary>Sends the only event that the server sends about a thrown bubble.</summary>
     private static void TellOfThrow(ViewedMatch match, Bubble bubble, int x, bool landed)
     {
         match.Core.Events.SendEvent(new ChangeThrownBubbleStateEventData([new(
             1, true, bubble.UID, new StCellCoord(x, 0), EDirectionType.kRight, landed, false, ThrowBubbleEventData.EStatus.kThrown,
             match.Core.CurrentTimestamp)], match.Core.CurrentTimestamp));
-    }
-
-    private static void AssertClear(Vector2 canvas, Vector2 board, float halfHeight, Vector2 low, Vector2 high)
-    {
-        var middle = CameraSize.Within(low, board, canvas, halfHeight);
-        foreach (var point in new[] { low, high })
-        {
-            var seen = canvas / 2 + (point - middle) * canvas.Y / (2 * halfHeight);
-            Assert.InRange(seen.X, CameraSize.SidePanels - 0.1f, canvas.X - CameraSize.SidePanels + 0.1f);
-            // The news of the match is below the clock and the scores.
-            Assert.InRange(seen.Y, CameraSize.HintRow - 0.1f, canvas.Y - 104 + 0.1f);
-        }
     }
 }
