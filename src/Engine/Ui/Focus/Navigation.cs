@@ -76,8 +76,12 @@ internal sealed class Navigation(EventSystem events)
         _memory.Forget(window);
     }
 
-    /// <summary>After the player has used the mouse, the focus begins at the default control again.</summary>
-    public void ForgetPlaces() => _memory.Clear();
+    /// <summary>After the player has used the mouse, the focus begins at the default control again, and Escape leaves the screen.</summary>
+    public void ForgetPlaces()
+    {
+        _memory.Clear();
+        _choice = null;
+    }
 
     public void Restart()
     {
