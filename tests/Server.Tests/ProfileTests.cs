@@ -158,13 +158,14 @@ public sealed class ProfileTests : ServerTest
     }
 
     [Fact]
-    public void Followers_read_only_posts_that_are_still_there()
+    public void Followers_see_only_posts_and_pictures_that_are_still_there()
     {
         var (ann, bob) = Friends();
         Post(ann, ann, "My number is 5550100");
         Assert.Equal("My number is 5550100", News().Single().action_context);
         var index = ann.Succeed<SCArticleList>(new CSArticleList()).article_list.Single().article_index;
         ann.Succeed<SCUpdateArticle>(new CSUpdateArticle { type = ArticleUpdateType.AUT_DELETE, target_article_index = index });
+        World.Server.Run(call => Server.News.Post(call.Find(ann.OpenId)!, SocialActionType.SAT_UPLOAD_PICTURE, "deleted.jpg"));
         Assert.Empty(News());
         Assert.Equal(EC_INVALID_ARTICLE_INDEX, bob.Ask<SCReportAbuse>(new CSReportAbuse
         {

@@ -31,7 +31,12 @@ public sealed class News
             from idol in call.FindAll(call.Me.Get<Circle>().Followed)
             where idol.Get<Settings>().CanShowProfile
             from item in idol.Get<News>().Items
-            where item.Type != SAT_WRITE_ARTICLE || idol.IsComputer || MessageBoard.Shows(idol, item.Context)
+            where item.Type switch
+            {
+                SAT_WRITE_ARTICLE => idol.IsComputer || MessageBoard.Shows(idol, item.Context),
+                SAT_UPLOAD_PICTURE => Album.Shows(idol, item.Context),
+                _ => true,
+            }
             orderby item.Time descending
             select new SCFriendsSocialActions.SocialAction
             {

@@ -67,6 +67,10 @@ public sealed class Album
         upload.Reply.picture_list.AddRange(Describe(me));
     }
 
+    /// <summary>Whether everybody can still see the picture with this file.</summary>
+    internal static bool Shows(Account owner, string file) =>
+        owner.Get<Album>().Pictures.Exists(picture => picture.File == file && picture is { State: PictureInspectionType.PIT_DONE, IsHidden: false });
+
     internal static void Remove(Account owner, AlbumPicture picture)
     {
         owner.Get<Album>().Pictures.Remove(picture);
