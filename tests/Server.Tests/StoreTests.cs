@@ -1,7 +1,9 @@
 using System.Net;
 using System.Net.Sockets;
 using System.Reflection;
+using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
+using Kiv.Tables.Characters;
 using Microsoft.Data.Sqlite;
 
 namespace Kiv.Server.Tests;
@@ -153,6 +155,26 @@ public sealed class StoreTests : ServerTest
         Assert.Equal(EC_DBERROR, ann.Ask<SCRedeemCoupon>(new CSRedeemCoupon { coupon = "long" }).result);
         Assert.NotEmpty(Errors);
         Errors.Clear();
+    }
+
+    /// <summary>An author has taken out all characters but the first. The computer players still have the others.</summary>
+    [Fact]
+    public void A_new_server_starts_and_finds_matches_without_the_characters_of_its_computer_players()
+    {
+        var (all, one) = (CharacterTable.Get()!, new CharacterTable());
+        var rows = JsonNode.Parse(DataTableLoader.Instance.Texts.Read(all.GetLocalDataPath())!)!.AsArray();
+        one.LoadDataFromText($"[{rows[0]!.ToJsonString()}]");
+        DataTableLoader.Instance.SetTableData(one);
+        try
+        {
+            var ann = World.AddPlayer("Ann");
+            World.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_21_BOUNTY_3V3, [new(ann.OpenId, 0)], 0)));
+            Assert.All(ann.Take<SCMatchRoomJoined>().users, user => Assert.Equal(1u, user.character_id));
+        }
+        finally
+        {
+            DataTableLoader.Instance.SetTableData(all);
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchConfirmType;
 
@@ -114,7 +115,8 @@ internal static class Confirmation
     private static List<int> Faces(Call call, IEnumerable<string> people)
     {
         var taken = Bots.CharactersOf(people.Select(openId => new Account(call, openId)));
-        return [.. AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(face => (taken.Contains(face), call.Random.Next()))];
+        return [.. AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().Where(face => CharacterTable.GetTableRow(face) != null)
+            .OrderBy(face => (taken.Contains(face), call.Random.Next()))];
     }
 
     private static void Tell(Call call, MatchOffer offer, Func<Ticket, MatchConfirmType?> typeFor)

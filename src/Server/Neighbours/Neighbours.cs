@@ -71,12 +71,11 @@ public static class Neighbours
         foreach (var (index, row) in AIFakeUserAsiaTable.Get()!.Rows.Take(Count).Index())
         {
             var account = NewAccount.Create(call, IdOf(index + 1), I18N.Get(row.Nickname, I18N.Localization.kEnglish), (Gender)(index % 3));
-            var level = UserExpTable.GetTableRow(row.PlayerLevel)!;
-            (account.Profile.Level, account.Profile.Image) = (level.Level, Profile.PictureOf(row.CharacterId));
-            account.Inventory.Edit(EMoneyType.kExp.ToItemID()).Count = level.AccrueExp;
-            account.Inventory.Edit(CharacterTable.GetTableRow(row.CharacterId)!.CharacterPieceId).Grade = 1;
-            var loadout = account.Get<Loadout>();
+            var (level, loadout) = (UserExpTable.GetTableRow(row.PlayerLevel)!, account.Get<Loadout>());
             (loadout.Character, loadout.SuperSkill) = (row.CharacterId, supers[index % supers.Count]);
+            (account.Profile.Level, account.Profile.Image) = (level.Level, Profile.PictureOf(loadout.Character));
+            account.Inventory.Edit(EMoneyType.kExp.ToItemID()).Count = level.AccrueExp;
+            account.Inventory.Edit(CharacterTable.GetTableRow(loadout.Character)!.CharacterPieceId).Grade = 1;
             loadout.Skills = [basics[index % basics.Count], basics[(index + 1) % basics.Count]];
         }
     }

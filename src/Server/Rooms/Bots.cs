@@ -71,7 +71,8 @@ internal static class Bots
             .MinBy(row => (characterId > 0 ? row.CharacterId != characterId : taken.Contains(row.CharacterId), IsFar(row), met.Contains(row.Nickname),
                 call.Random.Next()))!;
         var neighbour = Neighbours.Named(call, row.Nickname);
-        var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
+        // An author may have taken this character out.
+        var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId) ?? CharacterTable.Get()!.Rows[0];
         var slot = room.FreeSlot();
         var seat = new Seat
         {
