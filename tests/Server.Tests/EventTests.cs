@@ -342,6 +342,11 @@ public sealed class EventTests : ServerTest
         ann = World.AddPlayer("Bob", static account => account.AtLevel(14).With(11010000, 2).With((int)EBingoItemIds.kKey, 2));
         Assert.Equal((7, 12), Count());
 
+        // The last game doesn't end before its season does, so its key comes back.
+        Use(dice: 0, keys: 12);
+        World.MoveClock(TimeSpan.FromDays(35));
+        Assert.Equal((7, 11), Count());
+
         (int, int) Count() => (ann.Succeed<SCTreasureIslandEnter>(new CSTreasureIslandEnter()).current_dice_count,
             ann.Succeed<SCBingoInfo>(new CSBingoInfo()).ticket_count);
 

@@ -36,6 +36,9 @@ public sealed class GrowthTests : ServerTest
         Assert.Equal(EC_PET_INVALID_SKILL_INDEX, Bless(1));
         Assert.Equal(EC_OK, Bless(0));
         Assert.Equal(EC_PET_NEED_TO_SELECT_BLESSING, Bless(0));
+        // Nothing is better than the last result.
+        World.Server.Run(call => (call.Find(ann.OpenId)!.Get<Pets>().Blessings[1], call.Find(ann.OpenId)!.Get<Pets>().Rolls[1]) = ([5, -1, -1], [-1, -1, -1]));
+        Assert.Equal(EC_PET_INVALID_SKILL_INDEX, Bless(0));
 
         ErrorCode Wear(int character, SlotType slot, int item) =>
             ann.Ask<SCItemEquip>(new CSItemEquip { char_id = character, equip_infos = { new() { equip_slot = slot, item_idx = item } } }).result;

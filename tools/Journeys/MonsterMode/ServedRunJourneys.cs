@@ -1,3 +1,4 @@
+using Kiv.Client.Figures;
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode;
 using Kiv.Client.Stages;
@@ -6,6 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Config;
 using Kiv.Tables.Monster;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.MonsterMode.MonsterLobbyJourneys;
@@ -19,13 +21,16 @@ internal static class ServedRunJourneys
     [Journey("MonsterRun")]
     private static void Spins_the_wheel_fights_and_levels_up(Driver game)
     {
-        Arrive(game);
+        const int Paint = 5;
+        Arrive(game, static account => account.Get<Loadout>().Outfits[1] = new Outfit { Color = Paint });
         Enter(game, clearedBefore: 1, static run => (run.WheelStop, run.Wheel) = (4,
         [
             new(kRedVirirAndExp, 10), new(kRedVirirAndExp, 20), new(kRedVirirAndExp, 30), new(kAddOn, 10101), new(kAddOn, 10201), new(kHeal, 0),
         ]));
         game.Run(0.6f);
         game.Shot("first room");
+        var colour = ConfigColorsTable.GetTableRow(Paint)!.OwnerColorIndex;
+        game.Check(game.Host.Root.FindAll<JOVMeshCharacter>().Exists(mesh => mesh.DefaultColor == colour), "the hero keeps their paint");
         game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
         var wheel = (MMRoulettePrompt)game.Room.Prompt!;
         game.Click("SpinRoulette");

@@ -211,10 +211,11 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private void EnterBattle()
     {
         _quickMenu.OnGameStart.Enable = false;
-        DataManager.User.CustomData.LevelBeforeIslandBattle.Value = DataManager.User.ServerData.Level;
         Server.SendCSSCTreasureIslandEnterLand(reply =>
         {
-            if (!Accepts(reply.result))
+            if (Accepts(reply.result))
+                DataManager.User.CustomData.LevelBeforeIslandBattle.Value = DataManager.User.ServerData.Level;
+            else
                 UpdateUI();
         });
     }
