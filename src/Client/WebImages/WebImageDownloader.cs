@@ -43,7 +43,8 @@ public sealed class WebImageDownloader : IDisposable
         if (image?.CacheVersion != cacheVersion)
         {
             Clear(url);
-            _images[url] = image = new WebImage(new Texture(DrawPlaceholder(width, height)) { IsAlone = true, IsAlsoSmall = true }, cacheVersion) { IsTemporary = true };
+            var placeholder = new Texture(DrawPlaceholder(width, height)) { IsAlone = true, IsAlsoSmall = true };
+            _images[url] = image = new WebImage(placeholder, cacheVersion) { IsTemporary = true };
             Host.Current.StartRoutine(Download(url, image));
         }
         else if (image.IsTemporary && (image.Texture.Width, image.Texture.Height) != (width, height))
