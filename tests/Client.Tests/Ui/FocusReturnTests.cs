@@ -186,7 +186,8 @@ public sealed class FocusReturnTests : IDisposable
     [Fact]
     public void Only_another_page_takes_the_focus_from_the_bar_and_it_returns_there_with_the_first_page()
     {
-        Open("""
+        var tips = 0;
+        var page = Open("""
             box #Offer fill
               button #Look at=bottom-left
             box #Lobby fill
@@ -196,40 +197,43 @@ public sealed class FocusReturnTests : IDisposable
               button #Card at=center
             box #Bar fill
               +aside isbar=true
-              button #Money at=top
+              hold #Money at=top =Tip
             """);
+        page.Tip.OnPointerHold = () => tips++;
         Show("Offer", false);
         Show("Shop", false);
         MoveTo("Money");
-        _test.Run(0.5f);
-        Assert.Equal("Money", Focused);
         Show("Offer");
-        Assert.Equal("Money", Focused);
+        _test.Run(2);
+        Assert.Equal(("Money", 1), (Focused, tips));
         Show("Shop");
         Assert.Equal("Card", Focused);
         Show("Shop", false);
         Assert.Equal("Money", Focused);
     }
 
-    // Chat: the ready-made sentences
-    [Fact]
-    public void The_focus_moves_into_a_menu_and_back_to_its_button()
+    // Chat: the ready-made sentences. Lobby: the menu in the top bar.
+    [Theory]
+    [InlineData("")]
+    [InlineData(" isbar=true")]
+    public void The_focus_moves_into_a_menu_and_back_to_its_button(string token)
     {
-        var page = Open("""
+        var page = Open($"""
             button #Play at=bottom isdefault=true
             box fill
-              +aside
+              +aside{token}
               button #Open at=top-left
               box #Menu 200x200 at=top-right
                 +mini =Menu
                 image fill hit=true
-                button #Settings at=center
+                button #Settings at=top
+                button #Help at=bottom
             """);
         Show("Menu", false);
         page.Menu.Value = () => Set("Menu", false);
         On("Open", () => Set("Menu", true));
         MoveTo("Open");
-        Assert.Equal(["Settings", "Open"], Press(Key.Return, Key.Escape));
+        Assert.Equal(["Settings", "Help", "Open"], Press(Key.Return, Key.Down, Key.Escape));
     }
 
     // Pass: an explanation without controls

@@ -347,7 +347,7 @@ internal sealed class Navigation(EventSystem events)
 
     /// <summary>Returns whether another screen has opened since the player moved the focus. All screens share the bar.</summary>
     private bool HasPageChanged(List<FocusStop> stops) =>
-        FocusMemory.FindPage(stops) is { } page && page != _page && !stops.Exists(stop => FocusStop.GetScreen(stop.Object) == _page);
+        FocusMemory.FindPage(stops) != null && !stops.Exists(stop => FocusStop.GetScreen(stop.Object) == _page);
 
     private FocusStop? FindSelected(List<FocusStop> stops) => stops.Find(stop => stop.Object == events.Selected);
 
