@@ -47,7 +47,6 @@ public static class GameViewServant
     public static IEnumerator PlayResultZoomIn(MatchView view, uint uid)
     {
         view.Camera.ClearAllEvent();
-        view.Camera.StopShake();
         if (view.Players.Find(uid) is not { IsVisible: true } player)
             yield break;
         view.Sight.IsOver = true;

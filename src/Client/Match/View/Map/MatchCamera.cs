@@ -140,7 +140,7 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Stops the movement. The camera stays where it is now.</summary>
     public void StopMove() => _flight = null;
 
-    /// <summary>Ends the shake and everything that skills have done to the camera. The camera stays where it is.</summary>
+    /// <summary>Ends the shake and everything that skills have done to the camera. It doesn't glide back.</summary>
     public void ClearAllEvent()
     {
         _shake.Stop();
@@ -230,31 +230,28 @@ public sealed class MatchCamera : MatchPart
         _shake.Dispose();
     }
 
-    /// <summary>
-    /// Finds the place and the size of the view for this frame. If a caller has chosen a point with <see cref="MoveTo"/>, it is the place.
-    /// Otherwise a glide leads to the place, and without a glide the camera stays with the player.
-    /// </summary>
+    /// <summary>Finds the place and the size of the view for this frame.</summary>
     private void MoveOn(float delta)
     {
         var player = IsSteered ? null : PlayerPoint;
         // A glide waits until the magnification ends.
-        if (_glide is { } glide && _zoom == null)
+        var glide = _zoom == null ? _glide : null;
+        if (glide != null)
         {
             // The followed player may walk on while the camera moves, so the target is updated.
             var size = glide.To.Z;
             glide.To = new Vector3(Within(player ?? glide.To.AsVector2(), size), size);
             glide.Update(delta);
-            (_position, _halfHeight) = (glide.Value.AsVector2(), glide.Value.Z);
+            _halfHeight = glide.Value.Z;
             if (glide.IsOver)
                 _glide = null;
         }
-        else if (player is { } point)
-            _position = Within(point, _halfHeight);
-        if (_flight != null)
-        {
-            _flight.Update(delta);
-            _position = Within(_flight.Value.AsVector2(), _halfHeight);
-        }
+        _flight?.Update(delta);
+        // The first of these that there is moves the camera. Without any, it stays where it is.
+        _position = _flight != null ? Within(_flight.Value.AsVector2(), _halfHeight)
+            : glide != null ? glide.Value.AsVector2()
+            : player is { } point ? Within(point, _halfHeight)
+            : _position;
     }
 
     private void Place(Vector2 shake)
