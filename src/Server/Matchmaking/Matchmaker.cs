@@ -119,7 +119,10 @@ public static class Matchmaker
     private static void RefuseSecondSearch(Call call, SearchAsked asked) => Refusal.If(IsSearching(asked.Account), EC_GAME_MATCH_ALREADY_REQUESTED);
 
     /// <summary>How many seconds the search will probably wait for other players.</summary>
-    private static uint PatienceFor(Call call, Ticket ticket) => IsWorthWaiting(call, ticket) ? LongestWait : call.Server.Online.Count < 2 ? 1u : 2u;
+    private static uint PatienceFor(Call call, Ticket ticket) => IsWorthWaiting(call, ticket) ? LongestWait : ShortestWait(call);
+
+    /// <summary>How many seconds a search waits at least. It is longer while others are online.</summary>
+    private static uint ShortestWait(Call call) => call.Server.Online.Count < 2 ? 1u : 2u;
 
     /// <summary>
     /// Whether another person is online who could press Play now. People who play together rarely press it at the same moment. A newcomer could
@@ -147,7 +150,7 @@ public static class Matchmaker
         }
 
         // On a server for one player, nobody else can come. On others, the search waits longer if somebody still could.
-        var (id, patience) = (ticket.Id, call.Server.Options.ServesOnePlayer ? 0.5 : call.Server.Online.Count < 2 ? 1 : 2);
+        var (id, patience) = (ticket.Id, call.Server.Options.ServesOnePlayer ? 0.5 : ShortestWait(call));
         call.Data.Get<Searches>().Waiting.Add(ticket);
         call.Later(TimeSpan.FromSeconds(patience), later => Gather(later, id));
     }
