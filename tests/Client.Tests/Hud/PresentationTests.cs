@@ -114,7 +114,7 @@ public class PresentationTests
     [InlineData("--mode 2001", false, false, "RESULT:WORD_LOSE", "result_lose")]
     [InlineData("--mode 2001", true, false, "RESULT:WORD_OVER", "result_win")]
     [InlineData("--mode 2001", true, true, "RESULT:WORD_OVER", "result_lose")]
-    [InlineData("--mode 2205", true, true, "RESULT:WORD_LOSE", "result_lose")]
+    [InlineData("--mode 2205", true, true, "RESULT:WORD_OVER", "result_lose")]
     [InlineData("--mode 302", false, false, "RESULT:WORD_LOSE", "result_lose")]
     [InlineData("--mode 2302", false, false, "RESULT:WORD_HUNTERS_WIN", "result_lose")]
     [InlineData("--mode 2302", false, false, "RESULT:MSG_TAG_CAUGHT", "result_lose")]
