@@ -121,7 +121,7 @@ public static class Matchmaker
     /// <summary>How many seconds the search will probably wait for other players.</summary>
     private static uint PatienceFor(Call call, Ticket ticket) => IsWorthWaiting(call, ticket) ? LongestWait : ShortestWait(call);
 
-    /// <summary>How many seconds a search waits at least. It is longer while others are online.</summary>
+    /// <summary>How many seconds a search waits at least on a server for several players. It is longer while others are online.</summary>
     private static uint ShortestWait(Call call) => call.Server.Online.Count < 2 ? 1u : 2u;
 
     /// <summary>
