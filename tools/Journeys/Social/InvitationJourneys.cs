@@ -91,6 +91,9 @@ internal static class InvitationJourneys
         ann.Succeed<SCMatchInvite>(OpenRoom());
         ann.Send(new CSQuitMatch());
         game.Run(0.3f);
+        // This Enter was meant for the text, so it answers nothing.
+        game.Key(Key.Return);
+        game.Run(0.3f);
         game.Click("InvitePartyPopup/Accept");
         game.See("EC_GAME_MATCH_NOT_FOUND");
         game.Type(" today");
