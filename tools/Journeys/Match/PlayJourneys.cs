@@ -167,6 +167,12 @@ internal static class PlayJourneys
         game.Shot("the friend plays on");
         match.Core.TryPop(match.Core.Players[2]);
         game.See("COMMON:WORD_OBSERVE_MATCH");
+        foreach (var rival in match.Core.Players.Skip(4).ToList())
+            match.Pop(rival, killer: match.Core.Players[3]);
+        match.Pop(match.Core.Players[1], killer: match.Core.Players[3]);
+        game.See("RESULT:WORD_OVER");
+        game.Run(1);
+        game.Shot("both have lost");
     }
 
     /// <summary>The third player gets the arrow keys, and Return for bubbles.</summary>

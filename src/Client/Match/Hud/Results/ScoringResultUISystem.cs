@@ -79,7 +79,9 @@ public sealed class ScoringResultUISystem : ResultUISystem
     {
         _result = result;
         _model.WholeUIActive.Value = true;
-        ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish : _category);
+        // If several people at this screen have different places, the headline can't name one of them.
+        var hasSeveralPlaces = _category == EResultCategory.kRanking && Core.Players.Where(Token.View.IsPlayedHere).DistinctBy(GetRank).Count() > 1;
+        ShowHeadline(result.IsObserverMode || hasSeveralPlaces ? EResultCategory.kFinish : _category);
         var isAllRanked = Core.Players.TrueForAll(player => GetRank(player) > 0);
         switch (_board)
         {
