@@ -225,9 +225,12 @@ public sealed class MatchPresentation : IDisposable
 
     private IEnumerator RunStart(float seconds, bool showsCountdown)
     {
-        if (!showsCountdown)
-            yield return Wait.Seconds(seconds);
-        yield return StartShow.Run(showsCountdown ? seconds : 0);
+        while (!showsCountdown && seconds > 0)
+        {
+            yield return null;
+            seconds = StartShow.CountDown(seconds);
+        }
+        yield return StartShow.Run(seconds);
         _source.Start();
         IsActivated = true;
         Pad?.Unlock();

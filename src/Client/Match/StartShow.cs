@@ -39,15 +39,21 @@ public sealed class StartShow(HudToken token) : IDisposable
         {
             (float.PositiveInfinity, EM_SHOWMAP), (Math.Max(seconds, CountdownSeconds) - BoardAlone, EM_SHOWCHARACTERS),
             (3, EM_COUNT3), (2, EM_COUNT2), (1, EM_COUNT1),
-        }.Where(step => step.Item2 is EM_SHOWMAP or EM_SHOWCHARACTERS || step.Item1 < seconds + 1).OrderByDescending(static step => step.Item1));
-        for (var left = seconds; left > 0; left -= token.View.Host.Clock.Delta)
+        }.OrderByDescending(static step => step.Item1));
+        for (var left = seconds; left > 0; left = CountDown(left))
         {
             while (steps.TryPeek(out var step) && step.Left >= left)
-                Show(steps.Dequeue().Name);
+            {
+                steps.Dequeue();
+                // In a short countdown or after a long frame, the second of this number may already be over.
+                if (step.Name is EM_SHOWMAP or EM_SHOWCHARACTERS || step.Left < left + 1)
+                    Show(step.Name);
+            }
             FollowPlayer();
             yield return null;
         }
-        if (seconds <= 0)
+        // Without a countdown, or after a long frame, there was no "1", which moves the camera.
+        if (steps.Count > 0)
             GoToPlayer();
         Show(EM_SHOWMESHES);
         token.Info.WinningRuleActive.Value = false;
@@ -59,6 +65,13 @@ public sealed class StartShow(HudToken token) : IDisposable
         }
         _fading = token.View.Host.StartRoutine(Close());
     }
+
+    /// <summary>
+    /// Returns the seconds until the start after this frame. A server doesn't wait for a player whose frame takes long, so in an online
+    /// match its clock counts.
+    /// </summary>
+    public float CountDown(float left) => token.Core is RemoteGameCore { IsGameStartedServerWallclockSpecified: true } core
+        ? core.PlayStart - core.UnbufferedCurrentTime : left - token.View.Host.Clock.Delta;
 
     public void Dispose()
     {

@@ -68,6 +68,28 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
+    private static void Starts_with_the_others_after_a_long_frame(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        foreach (var (left, frame) in ((float, float)[])[(2, 0.7f), (1.5f, 2)])
+        {
+            var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
+            game.Until(() => SecondsUntilStart() < left, atMost: 20);
+            game.Step(frame);
+            match.WaitForStart();
+            var late = -SecondsUntilStart();
+            game.Check(late < MathF.Max(0, frame - left) + 0.05f, $"the player acts {late} s after the start, with a frame of {frame} s");
+            game.Run(1);
+            game.Check(ServedMatch.Shown!.Presentation.View.Camera.IsFramed, "the camera has gone to the player");
+            ServedMatch.Shown!.Leave();
+            game.Until(static () => ServedMatch.Shown == null, atMost: 20);
+            ServedMatch.ReturnToLobby(game);
+        }
+
+        static float SecondsUntilStart() => ServedMatch.Shown is { Core: var core } ? core.PlayStart - core.UnbufferedCurrentTime : float.PositiveInfinity;
+    }
+
+    [Journey("Online")]
     private static void Holds_the_player_until_the_end(Driver game)
     {
         ServedMatch.LogIn(game);
