@@ -112,6 +112,31 @@ internal static class EditorJourneys
     }
 
     [Journey("MonsterEditor")]
+    private static void A_press_on_a_button_leaves_the_map_behind_it_alone(Driver game)
+    {
+        game.Hands = Hands.Mouse;
+        var editor = Open(game);
+        game.Click("New");
+        Choose(game, "Blip");
+        game.Click("Menu");
+        game.Run(0.5f);
+        var map = editor.Grid.Map.ToJsonString();
+        game.ClickInOneFrame(game.Find("Close"));
+        game.Until(() => !game.IsShown(UISlotType.kMMEditor_Menu));
+        game.Press("MMEditor/Menu");
+        game.Drag(new Vector2(500, 300));
+        game.Release();
+        Point(game, editor, Lair);
+        game.Tell(new PointerButtonEvent(PointerButton.Left, true, game.Host.Input.PointerPosition));
+        Point(game, editor, Start);
+        game.Tell(new PointerButtonEvent(PointerButton.Left, false, game.Host.Input.PointerPosition));
+        game.Equal(map, editor.Grid.Map.ToJsonString());
+        Point(game, editor, Lair);
+        Click(game, PointerButton.Left);
+        game.Equal(20001, editor.Grid.Map[Lair].Monster);
+    }
+
+    [Journey("MonsterEditor")]
     private static void Any_stage_is_started_from_the_list(Driver game)
     {
         Open(game);

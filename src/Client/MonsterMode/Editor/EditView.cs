@@ -26,7 +26,6 @@ public sealed class EditView : Renderer, IUpdate
     /// <summary>The cell that keys and game pads edit.</summary>
     private StMMCellCord _cursor;
     private Vector2 _pan;
-    private (Vector2 From, Vector2 Pan, bool IsDrag)? _press;
 
     public event Action? PictureAsked;
 
@@ -47,6 +46,12 @@ public sealed class EditView : Renderer, IUpdate
         _board.CanMove = way => Contains(Step(way));
         _board.Moved = way => MoveTo(Step(way));
         _board.Submitted = () => ChangeAtCursor(Brush?.Paint);
+        _board.Clicked = place =>
+        {
+            if (Brush != null)
+                Change(KivUIs.Instance.UICamera.ToPixels(place), Brush.Paint);
+        };
+        _board.Dragged = way => _pan = Vector2.Clamp(_pan - way * Camera.Height / KivUIs.Instance.UICamera.Height, -Size / 2, Size / 2);
     }
 
     public void Show(MMMapFile map, int stage)
@@ -165,18 +170,6 @@ public sealed class EditView : Renderer, IUpdate
     {
         switch (input)
         {
-            case PointerButtonEvent { Button: PointerButton.Left, IsDown: true } down when IsFree(down.Position):
-                _press = (down.Position, _pan, false);
-                break;
-            case PointerMoveEvent move when _press is var (from, pan, isDrag) && (isDrag || Vector2.Distance(from, move.Position) > EventSystem.DragThreshold):
-                _press = (from, pan, true);
-                _pan = Vector2.Clamp(pan + Camera.ToWorld(from) - Camera.ToWorld(move.Position), -Size / 2, Size / 2);
-                break;
-            case PointerButtonEvent { Button: PointerButton.Left, IsDown: false } up:
-                if (_press is { IsDrag: false } && Brush != null)
-                    Change(up.Position, Brush.Paint);
-                _press = null;
-                break;
             case PointerButtonEvent { Button: PointerButton.Right, IsDown: true } down when IsFree(down.Position):
                 Change(down.Position, Remove);
                 break;

@@ -9,11 +9,17 @@ namespace Kiv.Client.MonsterMode;
 /// control.
 /// </summary>
 [TemplateKind("mapboard")]
-public sealed class MapBoard : Selectable, IMove, ISubmit
+public sealed class MapBoard : Selectable, IMove, ISubmit, IPointerClick, IDrag
 {
     public Func<Vector2, bool> CanMove { get; set; } = static _ => false;
     public Action<Vector2>? Moved { get; set; }
     public Action? Submitted { get; set; }
+
+    /// <summary>Called with the place of a click, in units of the canvas.</summary>
+    public Action<Vector2>? Clicked { get; set; }
+
+    /// <summary>Called with the distance since the last call, in units of the canvas.</summary>
+    public Action<Vector2>? Dragged { get; set; }
 
     public bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected == Object;
 
@@ -26,4 +32,12 @@ public sealed class MapBoard : Selectable, IMove, ISubmit
     public void OnMove(Vector2 direction) => Moved?.Invoke(direction);
 
     public void OnSubmit() => Submitted?.Invoke();
+
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (!pointer.IsDragging)
+            Clicked?.Invoke(pointer.Position);
+    }
+
+    public void OnDrag(PointerEvent pointer) => Dragged?.Invoke(pointer.Delta);
 }
