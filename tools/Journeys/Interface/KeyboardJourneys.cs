@@ -128,6 +128,25 @@ internal static class KeyboardJourneys
     }
 
     [Journey("Keyboard")]
+    private static void The_keyboard_stays_in_the_window_when_that_changes_its_shape(Driver game)
+    {
+        Showcase.Enter(game);
+        game.Hands = Hands.Pad;
+        new PopupImplCustomCountry().Open("", static (_, _) => { });
+        game.Tell(new ResizeEvent(960, 720, 1));
+        game.Click("CustomCountryInput");
+        foreach (var (width, height) in ((int, int)[])[(1280, 720), (960, 720), (1260, 540), (540, 720)])
+        {
+            game.Tell(new ResizeEvent(width, height, 1));
+            game.Run(0.3f);
+            game.Shot($"{width} x {height}");
+            Write(game, "qm");
+            var (keys, half) = (game.Find("ScreenKeyboard/Plate").Object.Get<UiRect>()!.GetWorldArea(), game.Host.Screen.CanvasSize.Y / 2);
+            game.Check(keys.Bottom >= -half && keys.Top <= half && !keys.Overlaps(Looks.AreaOf(InputField.Focused!.Object)), $"{keys} in {width} x {height}");
+        }
+    }
+
+    [Journey("Keyboard")]
     private static void Letters_spell_Chinese(Driver game)
     {
         Showcase.Enter(game);

@@ -63,6 +63,8 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         if (_view is not { } view)
             return;
         view.ShowsPad.Value = Host.Input.UsesPad;
+        // The window may have another shape than when the keyboard opened.
+        Place(_field!);
         foreach (var (button, act) in Shortcuts)
             if (_view != null && Host.Input.Pads.Any(pad => pad.WasPressed(button)))
                 act(this);
