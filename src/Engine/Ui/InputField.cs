@@ -96,7 +96,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     public static bool WasSubmitted => _submittedIn == Host.Current.Clock.Frame;
 
     /// <summary>
-    /// Whether a window that appeared over the field has ended the input. The player may still press the Enter that was meant for the text.
+    /// Whether a window that appeared over the field has ended the input. The player may still press the Enter or the button that was
+    /// meant for the text.
     /// </summary>
     internal static bool WasInterrupted { get; set; }
 
@@ -157,9 +158,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     {
         if (!IsFocused)
             return;
-        var usesKeys = !UsesScreenKeys;
         Deactivate();
-        WasInterrupted = usesKeys;
+        WasInterrupted = true;
     }
 
     /// <summary>Ends the input in the same way as the Enter key.</summary>

@@ -1,4 +1,6 @@
 using Kiv.Client.Events;
+using Kiv.Client.Models;
+using Kiv.Client.Social;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
@@ -6,7 +8,9 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
+using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 
@@ -144,6 +148,24 @@ internal static class KeyboardJourneys
             var (keys, half) = (game.Find("ScreenKeyboard/Plate").Object.Get<UiRect>()!.GetWorldArea(), game.Host.Screen.CanvasSize.Y / 2);
             game.Check(keys.Bottom >= -half && keys.Top <= half && !keys.Overlaps(Looks.AreaOf(InputField.Focused!.Object)), $"{keys} in {width} x {height}");
         }
+    }
+
+    [Journey("Keyboard")]
+    private static void The_next_letter_of_a_pad_answers_no_invitation(Driver game)
+    {
+        game.Hands = Hands.Pad;
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann");
+        game.Click("Write");
+        game.Submit();
+        Write(game, "hi");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.CheckFocus("Accept");
+        game.Submit();
+        game.Run(0.3f);
+        game.Check(game.IsShown(kGlobal_InvitePartyPopup), "the press was meant for a letter");
+        game.Submit();
+        game.Until(static () => StageImplParty.HasParty);
     }
 
     [Journey("Keyboard")]

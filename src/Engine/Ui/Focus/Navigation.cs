@@ -397,10 +397,10 @@ internal sealed class Navigation(EventSystem events)
             typing.UsesScreenKeys = true;
             return;
         }
-        if (InputField.WasInterrupted && !byPad)
+        if (InputField.WasInterrupted)
         {
-            // The player pressed Enter to send a text. It only shows the focus, so that the player sees which button the next Enter will
-            // press.
+            // The player pressed Enter to send a text, or the button for the next letter. It only shows the focus, so that the player sees
+            // what the next press will do.
             (events.ShowsFocus, InputField.WasInterrupted) = (true, false);
             return;
         }
