@@ -39,7 +39,9 @@ public abstract partial class GameCore
                     .Select(bubble => new DestroyedObjectsEventData.DestroyedObject(bubble.UID, 0, null, CurrentTimestamp)).ToArray();
                 if (bubbles.Length > 0)
                     Events.SendEvent(new DestroyedObjectsEventData(bubbles, param.InvokeTimestamp));
-                Install(tile, new SkillWallObject(this, param), param.InvokeTimestamp);
+                // In a wall, a player's skills would have no effect, and no water would reach the player.
+                if (!CanProcessSkill || !IsOtherPlayerAt(null, param.FromCoord, checkPassAir: false))
+                    Install(tile, new SkillWallObject(this, param), param.InvokeTimestamp);
                 break;
         }
     }

@@ -106,6 +106,23 @@ public class TaughtSkillTests
         Assert.Empty(match.Run(4).Core.GetTileObjects<SkillWallObject>());
     }
 
+    /// <summary>In the wall, the player's own skills would give no water, and no other water would reach the player.</summary>
+    [Theory]
+    [InlineData(1006011)]
+    [InlineData(1102011)]
+    public void A_wall_of_sand_leaves_out_the_cells_of_players(int skill)
+    {
+        const int SandWall = 1002011;
+        var match = TestMatch.On("...C....\n........\nA..B.D..").Equip('A', SandWall).Equip('B', skill);
+        Splash(match, 'D');
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        match['B'].SetFacingAngleForce(StFacingAngle.Up);
+        match.PressSkill('A').Run(0.5f);
+        Assert.Equal([1, 2, 4], match.Core.GetTileObjects<SkillWallObject>().Select(wall => wall.Coordinate.X).Order());
+        match.PressSkill('B').Run(1);
+        Assert.Equal("BCD", Trapped(Splash(match, 'B')));
+    }
+
     /// <summary>Otherwise each press would count as a use, although it does nothing.</summary>
     [Theory]
     [InlineData(2005011, 1027011)]
