@@ -157,7 +157,8 @@ public sealed class RainCloudBuffTask : BuffTask
         if (player.SuperSkillId != RainSkill || !player.HasEndRainCloudBuff)
             return EAbnormalityResult.kNone;
         CanRemoveAll = true;
-        return EAbnormalityResult.kForceInvokeNextSkill;
+        // The judge itself ends the cloud, but doesn't tell the clients.
+        return player.CoreLogic!.CanProcessSkill ? EAbnormalityResult.kForceInvokeNextSkill : EAbnormalityResult.kForceEndAllContainer;
     }
 
     protected override bool ActOn(in StBuffCast cast, Player target) => true;

@@ -260,6 +260,28 @@ public sealed class AgreementTests : OnlineTest
         }
     }
 
+    [Fact]
+    public void A_rain_cloud_is_over_for_everybody_when_it_has_rained()
+    {
+        const int RainCloud = 1029011, Rain = 1029015;
+        World.Network.Latency = TimeSpan.FromMilliseconds(20);
+        var match = StartDuel(order => order with
+        {
+            Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(RainCloud, 0, 0, 0) } })],
+        });
+        var me = match.Clients[0].Core!.MyPlayer!;
+        foreach (var skill in (int[])[RainCloud, Rain])
+        {
+            match.Until(() => me.CanUseSkill(skill) == PlayerResultType.kSuccess, seconds: 10);
+            match.Run(0.1);
+            me.CoreLogic!.Events.SendEvent(new UserSkillButtonDownEventData(me.UID, EInputType.kSuperSkillButton, skill, 0));
+            me.CoreLogic.Events.SendEvent(new UserSkillButtonUpEventData(me.UID, EInputType.kSuperSkillButton, skill, null));
+        }
+        Assert.True(me.HasRainCloudBuff);
+        match.Run(0.2);
+        Assert.All(match.Clients, client => Assert.Equal((false, true), (client.Core!.Players[0].HasRainCloudBuff, me.CanPutBubble)));
+    }
+
     /// <summary>The client's run ends a moment before the judge's, so it asks for the warp while the judge is just granting it.</summary>
     [Fact]
     public void Who_runs_onto_a_swirl_at_the_edge_comes_out_at_its_exit()
