@@ -16,8 +16,8 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
 
     public override void PreUpdate(float timeDelta)
     {
-        while (_requests.TryDequeue(out var request))
-            TryGrant(request);
+        for (var count = _requests.Count; count > 0; count--)
+            TryGrant(_requests.Dequeue());
     }
 
     public override void PostUpdate(float timeDelta) => _granted.Clear();
@@ -28,6 +28,12 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
     internal bool TryGrant(ReqPlaceBubbleEventData request)
     {
         var player = request.PlayerWhoPlaceBubble;
+        // At the start of a match, some clients are a moment ahead of the judge. Their first bubble waits until the players may act.
+        if (player.State is Player.PlayerSpawnState && !_requests.Any(waiting => waiting.PlayerWhoPlaceBubble == player))
+        {
+            _requests.Enqueue(request);
+            return true;
+        }
         if (player is not { State: Player.PlayerNeutralState, HasDisableBubble: false } || CountStock(player) < 1)
         {
             Core.Events.SendEvent(new PlacedBubbleFailureEventData(player.UID, request.BubbleShadowId));

@@ -6,7 +6,10 @@ namespace Kiv.Simulation.Players;
 /// </summary>
 public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
 {
-    private readonly Queue<IKivEventData> _inputs = new();
+    /// <summary>In seconds. If the player can't use a released skill by then, it isn't used at all.</summary>
+    private const float LongestDelay = 0.5f;
+
+    private readonly Queue<(IKivEventData Input, float Time)> _inputs = new();
     private readonly OrderedDictionary<uint, UserMoveInputEventData> _lastMoves = [];
     private readonly HashSet<(uint, EInputType)> _locks = [];
     private readonly HashSet<uint> _lockedPlayers = [];
@@ -20,45 +23,54 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         Listen<UnlockInputTypeEventData>(unlock => _locks.Remove((unlock.TargetUID, unlock.InputType)));
         Listen<LockAllInputEventData>(data => LockAll(data.TargetUID, true));
         Listen<UnlockAllInputEventData>(data => LockAll(data.TargetUID, false));
-        Listen<UserMoveInputEventData>(_inputs.Enqueue);
-        Listen<UserBubbleButtonDownEventData>(_inputs.Enqueue);
-        Listen<UserSkillButtonDownEventData>(_inputs.Enqueue);
-        Listen<UserSkillButtonUpEventData>(_inputs.Enqueue);
+        Listen<UserMoveInputEventData>(Add);
+        Listen<UserBubbleButtonDownEventData>(Add);
+        Listen<UserSkillButtonDownEventData>(Add);
+        Listen<UserSkillButtonUpEventData>(Add);
         Listen<PlayerSkillChangedEventData>(OnSkillChanged);
     }
 
     public override void PreUpdate(float timeDelta)
     {
-        while (_inputs.TryDequeue(out var input))
-            Process(input);
+        for (var count = _inputs.Count; count > 0 && _inputs.TryDequeue(out var entry); count--)
+        {
+            if (!TryProcess(entry.Input, isLast: Core.Environment.Uptime - entry.Time > LongestDelay))
+                _inputs.Enqueue(entry);
+        }
         if (_isAllLocked)
             return;
         for (var i = 0; i < _lastMoves.Count; i++)
             Move(_lastMoves.GetAt(i).Value);
     }
 
-    private void Process(IKivEventData input)
+    private void Add(IKivEventData input) => _inputs.Enqueue((input, Core.Environment.Uptime));
+
+    /// <summary>Returns false if the player can't do this yet, but perhaps in a moment. It is then tried again in the next tick.</summary>
+    /// <param name="isLast">Whether a released skill can't wait any longer.</param>
+    private bool TryProcess(IKivEventData input, bool isLast)
     {
         // Remember the direction even while the input is locked, so that the player walks on as soon as they can.
         if (input is UserMoveInputEventData last)
             _lastMoves[last.TargetUID] = last;
         if (_isAllLocked)
-            return;
+            return true;
         switch (input)
         {
             case UserMoveInputEventData move:
                 Move(move);
                 break;
             case UserBubbleButtonDownEventData bubble when CanUse(bubble.TargetUID, EInputType.kBubbleButton, out var player):
+                if (player.State is Player.PlayerInitialState or Player.PlayerSpawnState)
+                    return false;
                 PlayerHelper.OnPlaceBubble(player);
                 break;
             case UserSkillButtonDownEventData down when CanUse(down.TargetUID, down.InputType, out var player):
                 PressSkill(player, down);
                 break;
             case UserSkillButtonUpEventData up when CanUse(up.TargetUID, up.InputType, out var player):
-                ReleaseSkill(player, up);
-                break;
+                return ReleaseSkill(player, up, isLast);
         }
+        return true;
     }
 
     private bool CanUse(uint uid, EInputType type, [NotNullWhen(true)] out Player? player)
@@ -91,25 +103,33 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
             player.TryCastSkill(press.SkillId);
     }
 
-    private static void ReleaseSkill(Player player, UserSkillButtonUpEventData release)
+    private static bool ReleaseSkill(Player player, UserSkillButtonUpEventData release, bool isLast)
     {
         var held = player.LetGoOfSkill(release.InputType);
         if (SkillTable.GetTableRow(release.SkillId) is not { } skill)
         {
             player.TryCancelSkills(force: false);
-            return;
+            return true;
         }
         if (player.TryForceInvokeNextSkill(release.SkillId))
-            return;
+            return true;
         if (skill.IsChargingSkill())
         {
             if (release.SelectedCellCoord is not { } cell || player.CastSkillIfWaitForSelectedCell(release.SkillId, cell) != PlayerResultType.kSuccess)
                 player.TryCancelSkills(force: false);
-            return;
+            return true;
         }
         // The button may have got another skill since the press.
-        if (held == release.SkillId)
+        if (held != release.SkillId)
+            return true;
+        if (isLast || !player.HasToWaitForAnswer(held))
+        {
             player.TryCastSkill(held);
+            return true;
+        }
+        // Until then it counts as held, but without its marks. So a trap, for example, ends it like any other held skill.
+        player.HoldSkill(release.InputType, held, float.PositiveInfinity);
+        return false;
     }
 
     /// <summary>The release of the button will name the new skill, so it wouldn't end the charge or hide the marks of the old one.</summary>

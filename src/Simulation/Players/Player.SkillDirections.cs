@@ -24,7 +24,7 @@ public sealed partial class Player
             return false;
         if (row.GetObjectDirections() == EObjectDirections.kNone)
             return true;
-        if (CanUseSkill(skillId) != PlayerResultType.kSuccess)
+        if (CanUseSkill(skillId) != PlayerResultType.kSuccess && !HasToWaitForAnswer(skillId))
             return false;
         // Scripted matches can switch these marks off.
         if (CoreLogic!.ShowsSkillDirections && !float.IsInfinity(drawAfterTime))

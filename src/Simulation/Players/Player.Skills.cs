@@ -70,6 +70,13 @@ public sealed partial class Player
         return false;
     }
 
+    /// <summary>
+    /// Whether the player can't use this skill yet, because the judge hasn't answered whether they may use another one. A server needs a
+    /// moment for that.
+    /// </summary>
+    internal bool HasToWaitForAnswer(int skillId) => CanUseSkill(skillId) == PlayerResultType.kFailure
+        && ActivedSkillList.Exists(skill => skill.CurrentSkillState == KivSkill.ESkillState.kWaitMessage && skill.Param.InitialSkillId != skillId);
+
     public bool IsCharging(int skillId) =>
         ActivedSkillList.Exists(skill => skill.Param.InitialSkillId == skillId && skill.CurrentSkillState == KivSkill.ESkillState.kPrepare);
 

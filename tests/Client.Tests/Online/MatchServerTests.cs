@@ -42,6 +42,56 @@ public sealed class MatchServerTests : OnlineTest
         Assert.All(match.Clients, client => Assert.Equal(Assert.Single(match.Judge.Core.GetAllBubbles()).UID, Assert.Single(client.Core!.GetAllBubbles()).UID));
     }
 
+    /// <summary>Ann's client is changed and asks at once. The first bubbles appear together all the same.</summary>
+    [Fact]
+    public void A_bubble_that_is_pressed_at_the_start_appears_as_soon_as_the_players_may_act()
+    {
+        var match = new WiredMatch(World, GM_STANDARD_1V1, [Ann, Bob]);
+        match.Clients.ForEach(client => client.Brain = null);
+        match.Until(() => match.Judge.Core.HasStarted && match.Clients.TrueForAll(client => client.IsPlaying));
+        match.Run(0.05);
+        var judge = match.Judge.Core;
+        Ann.Send(new CSMatchPutBubble { bubbles = { new() { shadow_id = 1, target_position = judge.Players[0].TargetCoord.ToServer() } } });
+        match.Clients[1].Core!.Events.SendEvent(new UserBubbleButtonDownEventData(1));
+        match.Clients[1].Core!.Events.SendEvent(new UserBubbleButtonDownEventData(1));
+        match.Until(() => judge.GetAllBubbles().Count > 0, seconds: 1);
+        Assert.Equal([0u, 1u], judge.GetAllBubbles().Select(bubble => bubble.OwnerUID).Order());
+    }
+
+    /// <summary>In the texts, a letter is a press of a key and the same small letter its release.</summary>
+    [Theory]
+    [InlineData(50, "X Y x y", "1 1")]
+    [InlineData(50, "X x Y y", "1 1")]
+    [InlineData(50, "Y y X x", "1 1")]
+    [InlineData(50, "X Y x y lock", "1 0")]
+    // The answer to the first skill comes so late that the player no longer expects the second one.
+    [InlineData(400, "X Y x y", "1 0")]
+    public void The_second_of_two_skills_waits_for_the_answer_to_the_first(int latency, string story, string uses)
+    {
+        const int WaterBeam = 1006011, Umbrella = 2003011;
+        World.Network.Latency = TimeSpan.FromMilliseconds(latency);
+        var match = StartDuel(order => order with
+        {
+            Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(WaterBeam, Umbrella, 0, 0) } })],
+        });
+        World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Edit(Umbrella).Count = 1);
+        var (judged, core) = (match.Judge.Core.Players[0], match.Clients[0].Core!);
+        match.Run(3);
+        foreach (var deed in story.Split(' '))
+        {
+            var (button, skill) = deed is "X" or "x" ? (EInputType.kSuperSkillButton, WaterBeam) : (EInputType.kNormalSkill01Button, Umbrella);
+            if (deed == "lock")
+                core.Events.SendEvent(new LockAllInputEventData(0));
+            else if (char.IsUpper(deed[0]))
+                core.Events.SendEvent(new UserSkillButtonDownEventData(0, button, skill, 0));
+            else
+                core.Events.SendEvent(new UserSkillButtonUpEventData(0, button, skill, null));
+            match.Run(0.03);
+        }
+        match.Run(2);
+        Assert.Equal(uses, $"{judged.PlayerSkillStatusInfos[WaterBeam].UseCount} {judged.PlayerSkillStatusInfos[Umbrella].UseCount}");
+    }
+
     [Fact]
     public void Quests_count_the_boxes_that_water_breaks_but_not_its_bubble()
     {

@@ -35,6 +35,18 @@ internal static class BadLineJourneys
     }
 
     [Journey("Online")]
+    private static void Places_a_bubble_at_the_first_moment(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        game.Line.Latency = TimeSpan.FromMilliseconds(250);
+        var match = new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 4);
+        match.WaitForStart();
+        game.Key(Key.Space);
+        game.Run(1.5f);
+        game.Equal(1, match.Judge.Core.GetAllBubbles().Count(static bubble => bubble.OwnerUID == ServedMatch.Core.MyPlayer!.UID));
+    }
+
+    [Journey("Online")]
     private static void Plays_on_after_each_cut_without_a_click(Driver game)
     {
         var ann = LogInWithRival(game);
