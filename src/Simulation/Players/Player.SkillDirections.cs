@@ -9,15 +9,13 @@ public sealed partial class Player
     private const int ShieldSkill = 2003011;
     private const int ArrowSkill = 2006011;
 
-    /// <summary>The skills whose buttons the player holds. Each is used when its own button is released.</summary>
-    private readonly OrderedDictionary<EInputType, int> _heldSkills = [];
-
     private float _drawAfter = float.MaxValue;
 
     /// <summary>The held skill whose reach is shown on the board, or will be in a moment; 0 for none.</summary>
     public int PressedSkillId { get; private set; }
 
-    /// <summary>Returns false if the press is refused, because the player can't aim the skill now.</summary>
+    /// <summary>Decides whether the press of a skill's button counts. If it does, also shows the skill's marks after this time.</summary>
+    /// <returns>False if the player can't aim the skill now. Releasing the button then doesn't use it.</returns>
     public bool DrawSkillDirectionsImpl(int skillId, float drawAfterTime)
     {
         if (SkillTable.GetTableRow(skillId) is not { } row)
@@ -32,42 +30,11 @@ public sealed partial class Player
         return true;
     }
 
-    /// <summary>Forgets all held skills, so that releasing their buttons does nothing.</summary>
+    /// <summary>Forgets all held skills, so that releasing their buttons doesn't use them. Also hides their marks.</summary>
     public void FinishDrawSkillDirections()
     {
         _heldSkills.Clear();
         HideSkillDirections();
-    }
-
-    internal void HoldSkill(EInputType button, int skillId, float drawAfterTime)
-    {
-        if (Role!.TryDrawSkillDirections(skillId, drawAfterTime))
-            _heldSkills[button] = skillId;
-    }
-
-    /// <summary>Returns the skill that the player has held with this button; 0 for none.</summary>
-    internal int LetGoOfSkill(EInputType button)
-    {
-        if (!_heldSkills.Remove(button, out var skillId) || skillId != PressedSkillId)
-            return skillId;
-        HideSkillDirections();
-        foreach (var held in _heldSkills.Values)
-        {
-            if (CoreLogic!.ShowsSkillDirections && SkillTable.GetTableRow(held) is { DrawDirection: true })
-                (PressedSkillId, _drawAfter) = (held, 0);
-        }
-        return skillId;
-    }
-
-    /// <summary>Called when the player is trapped or freed. Only skills that work in a bubble stay held.</summary>
-    private void LetGoOfSkillsForFree()
-    {
-        HideSkillDirections();
-        for (var i = _heldSkills.Count - 1; i >= 0; i--)
-        {
-            if (!SkillConditions.WorksInBubble(SkillTable.GetTableRow(_heldSkills.GetAt(i).Value)))
-                _heldSkills.RemoveAt(i);
-        }
     }
 
     private void HideSkillDirections()

@@ -68,7 +68,10 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     public void TriggerMoveForward(StFacingAngle angle) => Self.SetFacingAngleFromInput(angle);
 
-    /// <summary>Shows where a skill would hit while its button is held. Returns false if the press is refused.</summary>
+    /// <summary>
+    /// Decides whether the press of a skill's button counts. If this returns false, releasing the button doesn't use the skill. Otherwise it
+    /// also shows where the skill would hit while its button is held.
+    /// </summary>
     public virtual bool TryDrawSkillDirections(int skillId, float drawAfterTime) => false;
 
     /// <summary>The path that a player from another device took in this tick, while catching up with the latest report.</summary>
