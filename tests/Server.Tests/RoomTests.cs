@@ -414,6 +414,26 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void The_others_keep_the_room_if_the_host_deletes_its_owner_right_after_the_match()
+    {
+        var ann = Open(Custom);
+        var bob = Invite(ann, "Bob");
+        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        ann.Ask<SCMatchStart>(new CSMatchStart());
+        World.Run(4);
+        TakeControl(ann);
+        TakeControl(bob);
+        ann.Send(new CSLogout());
+        World.Run(1);
+        Assert.Contains("in a match", World.Server.Run(static call => Commands.Run(call, "delete Ann")));
+        Matches.JudgeOf(World.Server, bob.OpenId)!.End();
+        bob.Take<SCMatchResult>();
+        Assert.Equal("Deleted.", World.Server.Run(static call => Commands.Run(call, "delete Ann")));
+        Assert.Equal("Bob", bob.Succeed<SCStayInMatch>(new CSStayInMatch()).room_info.users.Single().nickname);
+        Assert.Equal(bob.OpenId, With(bob, Room.Of)!.Owner);
+    }
+
+    [Fact]
     public void An_owner_who_restarts_the_game_while_watching_a_match_keeps_the_room()
     {
         var ann = Open(Custom);

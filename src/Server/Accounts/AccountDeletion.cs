@@ -56,6 +56,8 @@ internal sealed class AccountDeletion
         if (Matches.IsIn(account))
             return false;
         Switches.Kick(account);
+        // A player who has left a custom match keeps the seat in its room for a while.
+        account.Call.Raise(new LeftRoom(account));
         Delete(account);
         return true;
     }
