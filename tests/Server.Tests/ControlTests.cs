@@ -159,6 +159,37 @@ public sealed class ControlTests : ServerTest
         }
     }
 
+    /// <summary>
+    /// Ann and Bob play, Cid fights on the island, and Dan and Eve have let others wait once today already, and now meet in a room.
+    /// </summary>
+    [Fact]
+    public void Maintenance_ends_matches_and_costs_nobody_anything()
+    {
+        var (ann, bob, dan, eve) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Dan"), World.AddPlayer("Eve"));
+        var cid = World.AddPlayer("Cid", static account =>
+            (account.AtLevel(14).Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (1002, TreasureActionType.TIAT_ENTER_STAGE));
+        With(dan, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
+        With(eve, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
+        Start(ann, bob);
+        cid.Succeed<SCTreasureIslandEnterLand>(new CSTreasureIslandEnterLand());
+        Find(dan, eve);
+        World.Run(1);
+        Assert.True(With(ann, Matches.IsIn) && With(cid, Matches.IsIn));
+        World.Server.Run(Switches.BeginMaintenance);
+        World.Run(1);
+        World.Server.Switches.IsUnderMaintenance = false;
+        Assert.All([ann, bob, cid], player => Assert.False(With(player, Matches.IsIn)));
+        foreach (var player in new[] { eve, dan })
+        {
+            var again = World.Connect();
+            again.Login(player.OpenId);
+            Assert.Equal(0u, again.Succeed<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE }).seconds_apart);
+        }
+        World.Run(150);
+        Assert.All([ann, bob], player => Assert.Equal(100, With(player, static account => account.Profile.CreditPoint)));
+        Assert.Equal(TreasureActionType.TIAT_ENTER_STAGE, With(cid, static account => account.Get<TreasureIsland>().NextAction));
+    }
+
     private void Behave(ProtocolClient player, Habit habit, int second)
     {
         switch (habit, second)

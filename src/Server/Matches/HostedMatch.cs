@@ -75,6 +75,8 @@ internal sealed partial class HostedMatch : IDisposable
     public byte[] ConfigText { get; }
     public byte[] ConfigHash { get; }
     public bool HasStarted => _zero != null;
+
+    /// <summary>The match ends without a result, because of a fault or by <see cref="CallOff"/>.</summary>
     public bool IsBroken { get; private set; }
 
     /// <summary>A match also ends when only computer players are left.</summary>
@@ -100,6 +102,9 @@ internal sealed partial class HostedMatch : IDisposable
             Debug.LogException(error);
         }
     }
+
+    /// <summary>Ends the match without a result, unless it is over already.</summary>
+    public void CallOff() => IsBroken |= !IsOver;
 
     /// <summary>May run on any thread.</summary>
     public void Step(long now)

@@ -49,6 +49,9 @@ public sealed class Matches : IDisposable
 
     internal static Viewer? Find(KivServer server, string? openId) => server.Service<Matches>()._viewers.GetValueOrDefault(openId ?? "");
 
+    /// <summary>Ends all running matches. They don't count.</summary>
+    internal void CallOff() => _running.ForEach(match => match.CallOff());
+
     internal void Admit(Viewer viewer) => _viewers[viewer.OpenId] = viewer;
 
     /// <summary>Removes a viewer from the match. A player gets a result, and an observer doesn't.</summary>
@@ -139,7 +142,7 @@ public sealed class Matches : IDisposable
         }
     }
 
-    /// <summary>Sends the players of a match that a fault has ended back to the lobby. The match doesn't count.</summary>
+    /// <summary>Sends the players of a match without a result back to the lobby. The match doesn't count.</summary>
     private static void Abort(HostedMatch match)
     {
         foreach (var session in match.Viewers.Select(viewer => viewer.Client?.Session).OfType<ServerSession>())

@@ -38,11 +38,17 @@ public sealed class Switches
         });
     }
 
+    /// <summary>Nobody could come back to a running match, so none of them counts.</summary>
     public static void BeginMaintenance(Call call)
     {
         call.AfterCommit(() => call.Server.Switches.IsUnderMaintenance = true);
+        call.AfterCommit(call.Server.Service<Matches>().CallOff);
         foreach (var client in call.Server.Online)
+        {
             call.Dismiss(client, ForceQuitReason.FQR_MAINTENANCE);
+            // Nobody is to blame for leaving the others now.
+            call.Data.Remove<Absences>(client.OpenId!);
+        }
     }
 
     /// <summary>
