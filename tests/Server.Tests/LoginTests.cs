@@ -371,6 +371,7 @@ public sealed class LoginTests : ServerTest
         World.Server.Run(call => Switches.Ban(call, IPAddress.Parse("2001:db8:0:1::1")));
         World.Run(1);
         Assert.Equal(ann.OpenId, Assert.Single(World.Server.Online).OpenId);
+        Assert.Equal(ForceQuitReason.FQR_GM, troll.Take<SCForceQuit>().reason);
 
         World.Restart();
         World.Network.Caller = IPAddress.Parse("2001:db8:0:2::1");

@@ -29,6 +29,8 @@ public sealed class Switches
             call.Data.Put($"{network}", new BannedAddress());
         else
             call.Data.Remove<BannedAddress>($"{network}");
+        foreach (var client in call.Server.Online.Where(client => isBanned && client.Session.Origin.Address.Equals(network)))
+            call.Dismiss(client, ForceQuitReason.FQR_GM);
         call.AfterCommit(() =>
         {
             if (!isBanned)

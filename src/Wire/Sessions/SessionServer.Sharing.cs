@@ -35,12 +35,12 @@ public sealed partial class SessionServer
     /// <summary>Whether an address is banned. Its connections are closed at once.</summary>
     public Func<IPAddress, bool> IsBanned { get; set; } = _ => false;
 
-    /// <summary>Ends all sessions and connections of an address.</summary>
+    /// <summary>Ends all sessions and connections of an address. Clients still get what was sent before.</summary>
     public void Expel(IPAddress address)
     {
         foreach (var session in _sessions.Values.Where(session => session.Origin.Address.Equals(address)).ToArray())
             Close(session);
-        foreach (var peer in _peers.FindAll(peer => peer.Origin.Address.Equals(address)))
+        foreach (var peer in _peers.FindAll(peer => !peer.IsLeaving && peer.Origin.Address.Equals(address)))
             Drop(peer);
     }
 
