@@ -112,7 +112,7 @@ public sealed class ControlTests : ServerTest
     public void Letting_others_wait_is_an_absence_unless_the_line_was_lost(Exit exit, bool isAbsence)
     {
         var (ann, bob, cid) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Cid", static account => account.Profile.CreditPoint = 60));
-        With(cid, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
+        World.Server.Run(call => Absences.Note(call.Find(cid.OpenId)!));
         Find(ann, bob, cid);
         var found = World.Time.GetTimestamp();
         if (exit <= Exit.LosesTheLineInTheRoom)
@@ -168,8 +168,8 @@ public sealed class ControlTests : ServerTest
         var (ann, bob, dan, eve) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Dan"), World.AddPlayer("Eve"));
         var cid = World.AddPlayer("Cid", static account =>
             (account.AtLevel(14).Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (1002, TreasureActionType.TIAT_ENTER_STAGE));
-        With(dan, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
-        With(eve, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
+        foreach (var player in new[] { dan, eve })
+            World.Server.Run(call => Absences.Note(call.Find(player.OpenId)!));
         Start(ann, bob);
         cid.Succeed<SCTreasureIslandEnterLand>(new CSTreasureIslandEnterLand());
         Find(dan, eve);

@@ -83,9 +83,11 @@ public sealed class LoginTests : ServerTest
     {
         var ann = World.Connect();
         ann.Signup("ann", "Ann");
+        With(ann, static account => account.Get<Absences>().AloneUntil = long.MaxValue);
         foreach (var step in (UnregisterAccountType[])[UnregisterAccountType.UAT_INITIALIZE, UnregisterAccountType.UAT_FINALIZE])
             ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = step });
         World.Connect().Signup("ann", "Anew");
+        Assert.Equal(0, With(ann, static account => account.Get<Absences>().AloneUntil));
         Assert.Equal(EC_USER_NO_EXIST, ann.Ask<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_GIFT }).result);
     }
 

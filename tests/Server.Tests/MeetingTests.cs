@@ -108,7 +108,7 @@ public sealed class MeetingTests : ServerTest
     [InlineData(true)]
     public void A_player_who_does_not_answer_is_absent_unless_the_line_was_lost(bool isLost)
     {
-        With(_ben, static account => account.TryClaim("first-absence", account.Call.Calendar.Day));
+        World.Server.Run(call => Absences.Note(call.Find(_ben.OpenId)!));
         Search(_ann);
         Search(_ben);
         _ben.Take<SCMatchConfirm>();

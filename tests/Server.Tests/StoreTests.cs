@@ -155,6 +155,31 @@ public sealed class StoreTests : ServerTest
         Assert.Equal(EC_DBERROR, ann.Ask<SCRedeemCoupon>(new CSRedeemCoupon { coupon = "long" }).result);
         Assert.NotEmpty(Errors);
         Errors.Clear();
+        FillDisk(isFull: false);
+    }
+
+    /// <summary>Two new players meet. Cid doesn't answer, and the others go on without him.</summary>
+    [Fact]
+    public void A_full_disk_keeps_nobody_from_a_party_a_match_or_the_island()
+    {
+        var (ann, bob, cid) = (World.AddPlayer("Ann", static account => account.AtLevel(20)), World.AddPlayer("Bob", static account => account.AtLevel(20)),
+            World.AddPlayer("Cid"));
+        var dan = World.AddPlayer("Dan", static account =>
+            (account.AtLevel(14).Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (1002, TreasureActionType.TIAT_ENTER_STAGE));
+        FillDisk();
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        ann.Take<SCPairingUpdate>();
+        cid.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE });
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_RANDOM_MODE });
+        foreach (var player in new[] { ann, bob })
+        {
+            player.Take<SCMatchConfirm>();
+            player.Send(new CSMatchConfirm());
+        }
+        Assert.Equal(ann.Take<SCMatchRoomJoined>().match_id, bob.Take<SCMatchRoomJoined>().match_id);
+        dan.Succeed<SCTreasureIslandEnterLand>(new CSTreasureIslandEnterLand());
+        FillDisk(isFull: false);
     }
 
     /// <summary>An author has taken out all characters but the first. The computer players still have the others.</summary>
@@ -250,13 +275,16 @@ public sealed class StoreTests : ServerTest
         return bytes;
     }
 
-    /// <summary>Allows the server's database no more pages than it has, as on a full disk.</summary>
-    private void FillDisk()
+    /// <summary>Allows the server's database no more pages than it has, and makes each change need more of them.</summary>
+    private void FillDisk(bool isFull = true)
     {
         const BindingFlags inner = BindingFlags.Instance | BindingFlags.NonPublic;
         var database = typeof(KivServer).GetField("_database", inner)!.GetValue(World.Server)!;
         using var command = ((SqliteConnection)database.GetType().GetField("_connection", inner)!.GetValue(database)!).CreateCommand();
-        command.CommandText = "PRAGMA max_page_count = 1";
+        command.CommandText = !isFull ? "DROP TRIGGER ballast; PRAGMA max_page_count = 1000000" : """
+            CREATE TEMP TRIGGER ballast BEFORE INSERT ON main.documents BEGIN INSERT INTO documents VALUES ('ballast', '', zeroblob(1000000)); END;
+            PRAGMA max_page_count = 1
+            """;
         command.ExecuteNonQuery();
     }
 

@@ -13,7 +13,7 @@ internal static class IslandBattles
     {
         var call = account.Call;
         call.Raise(new SearchAsked(account));
-        var room = new Room { Id = $"island-{call.Data.NextId("room")}", Mode = (GameMode)land.GameMode, MapId = land.MapId, Rotation =
+        var room = new Room { Id = $"island-{Guid.NewGuid():N}", Mode = (GameMode)land.GameMode, MapId = land.MapId, Rotation =
             SkillRotation.Current(call) };
         var own = new Seat { OpenId = account.OpenId, IsReady = true, IsPresent = true };
         room.Seats.Add(own);

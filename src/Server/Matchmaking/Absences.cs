@@ -8,9 +8,12 @@ namespace Kiv.Server;
 /// the player can still search, but for a while meets only friends and computer players. This time doubles with each absence.
 /// </summary>
 [Stored("absences", IsTransient = true)]
-internal sealed class Absences
+public sealed class Absences
 {
     private const int FirstPause = 60, MostDoublings = 6;
+
+    /// <summary>The day of the last absence without consequences.</summary>
+    public int? ForgivenOn { get; set; }
 
     public int Count { get; set; }
     public long AloneUntil { get; set; }
@@ -20,9 +23,12 @@ internal sealed class Absences
 
     public static void Note(Account account)
     {
-        if (account.TryClaim("first-absence", account.Call.Calendar.Day))
+        var (absences, day) = (account.Get<Absences>(), account.Call.Calendar.Day);
+        if (!day.IsCurrent(absences.ForgivenOn))
+        {
+            absences.ForgivenOn = day.Number;
             return;
-        var absences = account.Get<Absences>();
+        }
         absences.AloneUntil = account.Call.Now + (FirstPause << Math.Min(absences.Count++, MostDoublings));
     }
 

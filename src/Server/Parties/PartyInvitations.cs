@@ -20,7 +20,7 @@ internal sealed class PartyInvitations
             result = ChatRules.AdmitInvitation(inviter, invitee);
         if (result != EC_OK)
             return result;
-        var number = open[inviter.OpenId] = call.Data.NextId("party-invitation");
+        var number = open[inviter.OpenId] = call.Random.NextInt64();
         var from = inviter.OpenId;
         var to = invitee.OpenId;
         invitee.Push(new SCPairingReceiveInvitation

@@ -115,7 +115,7 @@ internal static class RoomLife
     {
         var room = new Room
         {
-            Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call),
+            Id = $"room-{Guid.NewGuid():N}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call),
             IsBreaktime = Schedule.IsBreak(call),
         };
         call.Data.Put(room.Id, room);

@@ -104,14 +104,16 @@ public sealed class Documents
     }
 
     /// <summary>
-    /// Deletes the documents that <see cref="GetOwn{T}"/> created for this account. Others may have the same key by chance, and stay.
+    /// Deletes the documents that <see cref="GetOwn{T}"/> created for this account, and all transient ones with its id. Other stored ones may
+    /// have the same key by chance, and stay.
     /// </summary>
     internal void RemoveOwn(string openId)
     {
         var (names, remove) = (Get<OwnKinds>(openId).Names, typeof(Documents).GetMethod(nameof(Remove))!);
         foreach (var type in typeof(Documents).Assembly.GetTypes())
         {
-            if (_newOwn.Remove((type, openId)) || (type.GetCustomAttribute<StoredAttribute>() is { } place && names.Contains(place.Kind)))
+            if (_newOwn.Remove((type, openId))
+                || (type.GetCustomAttribute<StoredAttribute>() is { } place && (place.IsTransient || names.Contains(place.Kind))))
                 remove.MakeGenericMethod(type).Invoke(this, [openId]);
         }
         Remove<OwnKinds>(openId);
@@ -121,7 +123,8 @@ public sealed class Documents
     {
         foreach (var own in _newOwn)
         {
-            if (_entries[own] is { Value: { } value } made && !Serialize(value).AsSpan().SequenceEqual(made.Original))
+            // On a full disk, a note about a document that isn't stored would stop the whole call.
+            if (_entries[own] is { Place.IsTransient: false, Value: { } value } made && !Serialize(value).AsSpan().SequenceEqual(made.Original))
                 Get<OwnKinds>(own.Key).Names.Add(made.Place.Kind);
         }
         var changes = new List<Change>();
