@@ -182,6 +182,21 @@ public sealed class StoreTests : ServerTest
         FillDisk(isFull: false);
     }
 
+    [Fact]
+    public void A_player_who_leaves_on_a_full_disk_keeps_nobody_waiting()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann", static account => account.AtLevel(20)), World.AddPlayer("Bob", static account => account.AtLevel(20)));
+        FillDisk();
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId });
+        bob.Send(new CSPairingAnswer { inviter_id = ann.OpenId });
+        ann.Take<SCPairingUpdate>();
+        World.Run(2);
+        bob.Send(new CSLogout());
+        ann.Take<SCPairingQuit>();
+        Assert.True(Errors.TryDequeue(out _));
+        FillDisk(isFull: false);
+    }
+
     /// <summary>An author has taken out all characters but the first. The computer players still have the others.</summary>
     [Fact]
     public void A_new_server_starts_and_finds_matches_without_the_characters_of_its_computer_players()

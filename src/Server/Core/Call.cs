@@ -89,8 +89,10 @@ public sealed class Call
     {
         if (Find(client.OpenId) is { } account)
         {
-            account.Profile.LastSeenAt = Now;
+            var openId = account.OpenId;
             Raise(new LoggedOut(account, IsReplaced: reason == ForceQuitReason.FQR_DUPLICATE));
+            // This comes later, because a full disk would undo the whole logout.
+            AfterCommit(() => Server.Run(later => later.Find(openId)?.Profile.LastSeenAt = Now));
         }
         if (reason != null)
             Push(client, new SCForceQuit { reason = reason.Value });
