@@ -40,7 +40,7 @@ public sealed class Switches
         });
     }
 
-    /// <summary>Nobody could come back to a running match, so none of them counts.</summary>
+    /// <summary>The players can't come back to what they play, so it doesn't count.</summary>
     public static void BeginMaintenance(Call call)
     {
         call.AfterCommit(() => call.Server.Switches.IsUnderMaintenance = true);
@@ -50,6 +50,7 @@ public sealed class Switches
             call.Dismiss(client, ForceQuitReason.FQR_MAINTENANCE);
             // Nobody is to blame for leaving the others now.
             call.Data.Remove<Absences>(client.OpenId!);
+            call.Find(client.OpenId)?.Get<BingoBook>().CallOff();
         }
     }
 
