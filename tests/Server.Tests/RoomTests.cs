@@ -187,6 +187,10 @@ public sealed class RoomTests : ServerTest
         {
             ann.Succeed<SCMatchRejoin>(new CSMatchRejoin());
             Assert.False(ann.Take<SCMatchRoomJoined>().start_soon);
+            // A client that is there isn't sent the room again.
+            ann.Succeed<SCMatchRejoin>(new CSMatchRejoin());
+            World.Run(0.1);
+            Assert.DoesNotContain(ann.Inbox, static message => message is SCMatchRoomJoined);
         }
         World.Run(16);
         Assert.Equal(comesBack, With(ann, Room.Of) != null);

@@ -26,6 +26,12 @@ public sealed class UsageTests : ServerTest
         Assert.Equal("club: 1 visits of 9999 s", Describe()[0]);
         Assert.Contains("lobby: 2 visits of 5 s", Describe());
 
+        // These reports wait in a queue, which mustn't fill up.
+        for (var i = 0; i < 1000; i++)
+            ben.Send(new CSQuitMatch { tcp_stats = { new PbLatencyStat() } });
+        World.Run(1);
+        Assert.Equal(20, World.Server.Run(call => call.Data.Get<Usage>().Delays["TCP"].Count));
+
         string[] Describe() => World.Server.Run(Usage.Describe).Split('\n');
     }
 }

@@ -78,4 +78,7 @@ internal sealed class Quotas
 
     /// <summary>Messages that one share causes at another player, such as chat lines, invitations and notices about new fans.</summary>
     public Quota<(string Share, string To)> Messages { get; } = new(200, TimeSpan.FromMilliseconds(50));
+
+    /// <summary>Reports about the delays in a match. A room of 16 friends can all send one at once.</summary>
+    public Quota<string> Delays { get; } = new(20, TimeSpan.FromSeconds(10));
 }

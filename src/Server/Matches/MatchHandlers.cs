@@ -36,10 +36,11 @@ internal static class MatchHandlers
     [Handler]
     private static SCMatchRejoin Rejoin(Call call, CSMatchRejoin request)
     {
-        if (WaitsInRoom(call))
-            RoomLife.Bring(call.Me);
-        else
+        if (!WaitsInRoom(call))
             Bring(call, SeatedOf(call));
+        // A client that is there has the room already. To describe it takes time, and a client could ask again and again.
+        else if (!Room.Of(call.Me)!.SeatOf(call.Me).IsPresent)
+            RoomLife.Bring(call.Me);
         return new();
     }
 

@@ -42,12 +42,16 @@ public sealed class Usage
     /// <summary>Stores the delays in a transaction of their own. Otherwise no player could leave a match while the server's disk is full.</summary>
     internal static void NoteDelays(Call call, List<PbLatencyStat> tcp, List<PbLatencyStat> udp)
     {
-        if (tcp.Count + udp.Count > 0)
-            call.AfterCommit(() => call.Server.Post(own =>
-            {
-                Note(own, "TCP", tcp);
-                Note(own, "UDP", udp);
-            }));
+        // The transaction waits in a queue. Without a limit, one client could fill the server's memory with them.
+        var (quota, share, now) = (call.Server.Service<Quotas>().Delays, call.Me.Share(), call.Server.Uptime);
+        if (tcp.Count + udp.Count == 0 || quota.IsUsedUp(share, now))
+            return;
+        quota.Use(share, now);
+        call.AfterCommit(() => call.Server.Post(own =>
+        {
+            Note(own, "TCP", tcp);
+            Note(own, "UDP", udp);
+        }));
 
         static void Note(Call call, string line, List<PbLatencyStat> minutes)
         {
