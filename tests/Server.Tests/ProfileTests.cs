@@ -179,6 +179,52 @@ public sealed class ProfileTests : ServerTest
         List<SCFriendsSocialActions.SocialAction> News() => bob.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions;
     }
 
+    [Fact]
+    public void The_news_of_friends_follow_what_reports_the_host_and_a_full_board_do_to_a_post()
+    {
+        var (ann, bob) = Friends();
+        With(bob, static account =>
+        {
+            var neighbour = Neighbours.All(account.Call).First();
+            account.Follow(neighbour);
+            Server.News.Post(neighbour, SocialActionType.SAT_WRITE_ARTICLE, "On no board");
+            Server.News.CheckPosts(neighbour);
+            return account;
+        });
+        Post(ann, ann, "First");
+        Post(ann, ann, "Second");
+        var (second, first) = With(ann, static account =>
+        {
+            // Two others have reported the second post already.
+            account.Get<MessageBoard>().Posts[0].Reporters.UnionWith(["one", "two"]);
+            return (account.Get<MessageBoard>().Posts[0].Index, account.Get<MessageBoard>().Posts[1].Index);
+        });
+        Report(second);
+        Assert.Equal(["First", "On no board"], Read());
+        Host($"restore post {second}");
+        Assert.Equal(["First", "On no board", "Second"], Read());
+        Report(first);
+        Host($"remove post {first}");
+        Assert.Equal(["On no board", "Second"], Read());
+
+        // Older versions stored the news without marks.
+        With(ann, static account => account.Get<Server.News>().Items = account.Get<Server.News>().Items.ConvertAll(static item => item with { IsReadable = null }));
+        Assert.Equal(["On no board", "Second"], Read());
+        With(ann, account => account.Get<MessageBoard>().Posts =
+            [.. Enumerable.Range(0, 99).Select(_ => new BoardPost { WriterId = ann.OpenId }), .. account.Get<MessageBoard>().Posts]);
+        Post(bob, ann, "One too many");
+        Assert.Equal(["On no board"], Read());
+
+        IEnumerable<string> Read() => bob.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions.Select(static news => news.action_context).Order();
+
+        void Report(int post) => bob.Succeed<SCReportAbuse>(new CSReportAbuse
+        {
+            target = ReportAbuseTarget.RAT_SOCIAL, target_id = ann.OpenId, report_detail = "Rude words", article_info = new() { index = post },
+        });
+
+        void Host(string command) => World.Server.Run(call => Commands.Run(call, command));
+    }
+
     [Theory]
     [InlineData("Cookie")]
     [InlineData("cookie")]

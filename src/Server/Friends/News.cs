@@ -14,7 +14,16 @@ public sealed class News
     public static void Post(Account account, SocialActionType type, string context = "", LadderTierType tier = default)
     {
         var news = account.Get<News>();
-        news.Items = [.. news.Items.Append(new NewsItem(type, account.Call.Now, context, tier)).TakeLast(MostKept)];
+        news.Items = [.. news.Items.Append(new NewsItem(type, account.Call.Now, context, tier, IsReadable: true)).TakeLast(MostKept)];
+    }
+
+    /// <summary>Notes which posts others can still read. Call this when one has gone from the account's board, or was hidden or restored.</summary>
+    public static void CheckPosts(Account account)
+    {
+        var news = account.Get<News>();
+        // The posts of computer players are on no board.
+        news.Items = news.Items.ConvertAll(item =>
+            item with { IsReadable = item.Type != SAT_WRITE_ARTICLE || account.IsComputer || MessageBoard.Shows(account, item.Context) });
     }
 
     public static void Reword(Account account, string context, string newContext)
@@ -30,13 +39,8 @@ public sealed class News
         reply.actions.AddRange((
             from idol in call.FindAll(call.Me.Get<Circle>().Followed)
             where idol.Get<Settings>().CanShowProfile
-            from item in idol.Get<News>().Items
-            where item.Type switch
-            {
-                SAT_WRITE_ARTICLE => idol.IsComputer || MessageBoard.Shows(idol, item.Context),
-                SAT_UPLOAD_PICTURE => Album.Shows(idol, item.Context),
-                _ => true,
-            }
+            from item in Read(idol)
+            where item.Type == SAT_UPLOAD_PICTURE ? Album.Shows(idol, item.Context) : item.IsReadable == true
             orderby item.Time descending
             select new SCFriendsSocialActions.SocialAction
             {
@@ -46,6 +50,14 @@ public sealed class News
                     : Neighbours.Translate(idol.OpenId, item.Context, call.Me),
             }).Take(MostShown));
         return reply;
+    }
+
+    /// <summary>To read the whole boards of all followed players each time would take too long, so the news know which posts are readable.</summary>
+    private static List<NewsItem> Read(Account idol)
+    {
+        if (idol.Get<News>().Items.Exists(static item => item.IsReadable == null))
+            CheckPosts(idol);
+        return idol.Get<News>().Items;
     }
 
     // Runs after the ratings have changed.
@@ -68,4 +80,5 @@ public sealed class News
     };
 }
 
-public sealed record NewsItem(SocialActionType Type, long Time, string Context, LadderTierType Tier);
+/// <param name="IsReadable">False for a post that is gone or hidden. Null if an older version of the server has stored the item.</param>
+public sealed record NewsItem(SocialActionType Type, long Time, string Context, LadderTierType Tier, bool? IsReadable = null);

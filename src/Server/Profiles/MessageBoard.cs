@@ -43,7 +43,10 @@ public sealed class MessageBoard
         var post = board.Read(me, request.content ?? "");
         board.Posts.Insert(0, post);
         if (board.Posts.Count > Capacity)
+        {
             board.Posts.Remove(board.ChooseSurplus(owner));
+            News.CheckPosts(owner);
+        }
         if (owner == me)
         {
             News.Post(me, SocialActionType.SAT_WRITE_ARTICLE, post.Content);
@@ -74,6 +77,7 @@ public sealed class MessageBoard
                 break;
             case ArticleUpdateType.AUT_DELETE when owner == me || post.WriterId == me.OpenId:
                 board.Posts.Remove(post);
+                News.CheckPosts(owner);
                 break;
             case ArticleUpdateType.AUT_MAKE_NOTICE when owner == me:
                 board.Pinned = post.Index;
@@ -88,8 +92,10 @@ public sealed class MessageBoard
     [Listener]
     private static void OnReported(Call call, Reported report)
     {
-        if (report.Target.Get<MessageBoard>().Posts.Find(one => one.Index == report.Report.article_info?.index) is { } post && report.Count(post))
-            new Account(call, post.WriterId).PostMail(RegularMailing.REPORT_POST_HIDDEN, MailContentType.MCT_NONE, []);
+        if (report.Target.Get<MessageBoard>().Posts.Find(one => one.Index == report.Report.article_info?.index) is not { } post || !report.Count(post))
+            return;
+        News.CheckPosts(report.Target);
+        new Account(call, post.WriterId).PostMail(RegularMailing.REPORT_POST_HIDDEN, MailContentType.MCT_NONE, []);
     }
 
     [Listener]

@@ -52,6 +52,7 @@ internal static class Moderation
                 Remove(account, thing);
             else
                 thing.IsCleared = true;
+            News.CheckPosts(account);
             if (isFounded)
                 Notify(owner, thing is BoardPost ? REPORT_POST_REMOVED : REPORT_PHOTO_REMOVED);
             else if (wasHidden)
