@@ -210,6 +210,69 @@ public sealed class WireTests
         }
     }
 
+    [Theory]
+    [InlineData("192.0.2.1")]
+    [InlineData("192.168.0.1")]
+    public void What_a_client_never_confirms_cant_fill_the_line_again_and_again_but_all_of_it_arrives(string address)
+    {
+        const int count = 300, length = 10_000;
+        _server.Received += static (session, _, _) =>
+        {
+            session.IsTrusted = true;
+            for (var number = 0; number < count; number++)
+                session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = $"{number}".PadRight(length) }));
+        };
+        _network.Caller = IPAddress.Parse(address);
+        var client = Connect(_keys);
+        var (arrived, bytes) = (new List<int>(), 0L);
+        client.Received += envelope =>
+        {
+            if (envelope.ReadMessage() is SCCheatMessage message)
+                arrived.Add(int.Parse(message.msg, CultureInfo.InvariantCulture));
+        };
+        Run(0.1, client.Update);
+        client.Send(Message(1));
+        var id = Guid.Parse(client.Id).ToByteArray(bigEndian: true);
+        Run(0.02);
+
+        // Another program takes the session over, and reads without a confirmation.
+        for (var attempt = 0; attempt < 100; attempt++)
+        {
+            var raw = BeginRaw();
+            Run(0.02);
+            raw.Receive();
+            raw.Send(new SessionEnvelope { msgtype = SessionMessages.Empty, sid = id });
+            raw.Flush();
+            Run(0.08, () => bytes += Drain(raw));
+            raw.Dispose();
+        }
+        Assert.InRange(bytes, count * length, 4 * count * length);
+
+        // The line breaks every second.
+        for (var second = 0; second < 30; second++)
+        {
+            client.Stop();
+            client.Reconnect();
+            Run(1, client.Update);
+        }
+        Assert.Equal(Enumerable.Range(0, count), arrived);
+
+        static long Drain(Connection raw)
+        {
+            var read = 0L;
+            try
+            {
+                while (raw.Receive() is { } envelope)
+                    read += envelope.Body.Length;
+            }
+            catch (IOException)
+            {
+                // The server has dropped the connection.
+            }
+            return read;
+        }
+    }
+
     [Fact]
     public void A_client_that_keeps_the_server_busy_waits_for_the_others()
     {

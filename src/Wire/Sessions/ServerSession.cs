@@ -62,6 +62,9 @@ public sealed class ServerSession
     /// <summary>About how much memory the session's messages need, with the copies that are waiting in the connection.</summary>
     internal long HeldBytes => UnreadBytes + (Peer?.Connection.Backlog ?? 0);
 
+    /// <summary>How many bytes of replies the client has got recently. What a new connection sends again counts too.</summary>
+    internal double ReplyBytes { get; set; }
+
     /// <summary>When the session ends if the client doesn't connect again.</summary>
     internal double Deadline { get; set; }
 
@@ -137,9 +140,6 @@ internal sealed class Peer(Connection connection, Origin origin)
 
     /// <summary>How many seconds of the server's time this connection has used recently.</summary>
     public double Load { get; set; }
-
-    /// <summary>How many bytes of replies this connection has got recently.</summary>
-    public double ReplyBytes { get; set; }
 
     public ServerSession? Session { get; set; }
     public IPEndPoint? DatagramAddress { get; set; }

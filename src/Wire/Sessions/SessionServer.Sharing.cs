@@ -98,27 +98,33 @@ public sealed partial class SessionServer
         double LoadOf(Peer peer, int level) => _loads.GetValueOrDefault(peer.Origin.Networks[Math.Min(level, peer.Origin.Networks.Count - 1)]);
     }
 
-    /// <summary>
-    /// If an address has got too many bytes, leaves those of its connections unread that have got more than an even share. Behind a private
-    /// address there may be many homes, so each connection counts alone.
-    /// </summary>
+    /// <summary>Leaves a connection unread whose client has got too many bytes.</summary>
     private bool MustRest(Peer peer)
     {
-        // PERF: most connections have got next to nothing.
-        if (peer.ReplyBytes <= MostReplyBytes / _peers.Count)
-            return false;
-        var share = peer.Origin.Share;
-        var sharers = peer.Origin.Address.IsPrivate() ? 1
-            : _replyBytes.GetValueOrDefault(share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == share) : 0;
-        if (sharers == 0 || peer.ReplyBytes <= MostReplyBytes / sharers)
+        if (peer.Session == null || !HasTooMuch(peer.Session, peer.Origin))
             return false;
         peer.Connection.Link.Rest();
         return true;
     }
 
+    /// <summary>
+    /// Whether an address has got too many bytes, and this session of it more than an even share. Behind a private address there may be many
+    /// homes, so each session counts alone.
+    /// </summary>
+    private bool HasTooMuch(ServerSession session, Origin origin)
+    {
+        // PERF: most sessions have got next to nothing.
+        if (session.ReplyBytes <= MostReplyBytes / _peers.Count)
+            return false;
+        var sharers = origin.Address.IsPrivate() ? 1
+            : _replyBytes.GetValueOrDefault(origin.Share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == origin.Share) : 0;
+        return sharers > 0 && session.ReplyBytes > MostReplyBytes / sharers;
+    }
+
     private void ChargeReply(Peer peer, int bytes)
     {
-        peer.ReplyBytes += bytes;
+        if (peer.Session != null)
+            peer.Session.ReplyBytes += bytes;
         _replyBytes[peer.Origin.Share] = _replyBytes.GetValueOrDefault(peer.Origin.Share) + bytes;
     }
 
@@ -134,7 +140,9 @@ public sealed partial class SessionServer
     private void ForgetLoads()
     {
         const double kept = 0.8;
-        _peers.ForEach(static peer => (peer.Load, peer.ReplyBytes) = (peer.Load * kept, peer.ReplyBytes * kept));
+        _peers.ForEach(static peer => peer.Load *= kept);
+        foreach (var session in _sessions.Values)
+            session.ReplyBytes *= kept;
         Forget(_loads, 1e-4);
         Forget(_replyBytes, 1);
 

@@ -217,6 +217,12 @@ public sealed partial class SessionServer : IDisposable
             Dismiss(peer, id);
             return;
         }
+        // A new connection sends everything again that the client hasn't confirmed. The session stays, and the client soon tries again.
+        if (HasTooMuch(session, peer.Origin))
+        {
+            Drop(peer);
+            return;
+        }
         Attach(session, peer);
         _peersByCipher[peer.Connection.Cipher!.Id] = peer;
         peer.Connection.Send(new SessionEnvelope { msgtype = SessionMessages.Opened, sid = session.Id.ToByteArray() });
