@@ -256,21 +256,32 @@ public sealed class WireTests
             Run(1, client.Update);
         }
         Assert.Equal(Enumerable.Range(0, count), arrived);
+    }
 
-        static long Drain(Connection raw)
+    [Fact]
+    public void A_client_that_logs_in_again_and_again_cant_fill_the_line()
+    {
+        const int length = 600_000;
+        ServerSession? last = null;
+        _server.Received += (session, _, _) =>
         {
-            var read = 0L;
-            try
-            {
-                while (raw.Receive() is { } envelope)
-                    read += envelope.Body.Length;
-            }
-            catch (IOException)
-            {
-                // The server has dropped the connection.
-            }
-            return read;
+            // As after each login of the same player.
+            last?.Close();
+            last = session;
+            session.IsTrusted = true;
+            session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = new string('x', length) }));
+        };
+        _network.Caller = IPAddress.Parse("192.0.2.1");
+        var bytes = 0L;
+        for (var login = 0; login < 100; login++)
+        {
+            var raw = OpenRaw();
+            raw.Send(Message(1) with { seq = 1 });
+            raw.Flush();
+            Run(0.06, () => bytes += Drain(raw));
+            raw.Dispose();
         }
+        Assert.InRange(bytes, length, 20 * length);
     }
 
     [Fact]
@@ -450,6 +461,22 @@ public sealed class WireTests
         Assert.Equal("_ack", SessionEnvelope.Read(new byte[] { 0x20, 5 }).Name);
         Assert.Throws<WireException>(() => SessionEnvelope.Read(new byte[] { 0x0A, 0xFF, 0xFF, 0xFF, 0xFF, 0x7F }));
         Assert.Equal("00010203-0405-0607-0809-0a0b0c0d0e0f", SessionEnvelope.StringifySessionID([.. Enumerable.Range(0, 16).Select(i => (byte)i)]));
+    }
+
+    /// <summary>Reads everything that has arrived, and returns its length.</summary>
+    private static long Drain(Connection raw)
+    {
+        var length = 0L;
+        try
+        {
+            while (raw.Receive() is { } envelope)
+                length += envelope.Body.Length;
+        }
+        catch (IOException)
+        {
+            // The server has ended the connection.
+        }
+        return length;
     }
 
     private static SessionEnvelope Message(int number) => SessionEnvelope.Of(new CSCheckAlive { check_type = number });

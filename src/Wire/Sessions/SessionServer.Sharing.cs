@@ -121,6 +121,14 @@ public sealed partial class SessionServer
         return sharers > 0 && session.ReplyBytes > MostReplyBytes / sharers;
     }
 
+    /// <summary>
+    /// How many bytes the clients of an address have got that have left since. Its next session takes them over, or a client could log in anew
+    /// each time it has got too much. A client that moves to another server will be back.
+    /// </summary>
+    private double BytesLeftBy(Origin origin) => origin.Address.IsPrivate() ? 0 : Math.Max(0, _replyBytes.GetValueOrDefault(origin.Share)
+        - _sessions.Values.Where(session => (session.IsConnected || session.RedirectToken != null) && session.Origin.Share == origin.Share)
+            .Sum(static session => session.ReplyBytes));
+
     private void ChargeReply(Peer peer, int bytes)
     {
         if (peer.Session != null)

@@ -232,7 +232,7 @@ public sealed partial class SessionServer : IDisposable
     private ServerSession NewSession(Peer peer)
     {
         MakeRoomForSession();
-        var session = new ServerSession(this, peer.Origin) { Id = new Guid(SodiumStreamEncryption.GetRandomBytes(16)) };
+        var session = new ServerSession(this, peer.Origin) { Id = new Guid(SodiumStreamEncryption.GetRandomBytes(16)), ReplyBytes = BytesLeftBy(peer.Origin) };
         return _sessions[session.Id] = session;
     }
 
