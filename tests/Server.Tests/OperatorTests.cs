@@ -151,6 +151,8 @@ public sealed class OperatorTests : ServerTest
     [InlineData("ban 10.0.0.300", "Nothing was done. This is how to type it:\nban ADDRESS, unban")]
     [InlineData("restrict Ann forever rudeness", "Nothing was done. This is how to type it:\nrestrict NAME DAYS")]
     [InlineData("mail all “Happy new year” Hi 1018 1000", "Nobody can have more than 999 of item 250000.")]
+    [InlineData("mail all Hi You 1012 50", "There is no item 1012.")]
+    [InlineData("coupon ABCD 1011 50", "There is no item 1011.")]
     [InlineData("coupon \" AB \" 1001 50", "A code has 3")]
     [InlineData("hlep", "players   ")]
     public void A_slip_in_a_command_is_named(string line, string answer) => Assert.StartsWith(answer, Type(line));
