@@ -24,7 +24,7 @@ internal sealed partial class ChatRules
     {
         if (line?.msg == null)
             return EC_CHAT_EMPTY_MESSAGE;
-        if (sender.Profile.ChatBannedUntil > sender.Call.Now)
+        if (sender.IsMuted)
         {
             sender.Push(new SCNotifyChatBanned { chat_banned_until_ts = sender.Profile.ChatBannedUntil });
             return EC_REPORT_ABUSE_CHAT_BLOCKED;
