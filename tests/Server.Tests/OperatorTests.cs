@@ -303,7 +303,7 @@ public sealed class OperatorTests : ServerTest
         try
         {
             File.WriteAllText(file, prices.Replace("\"SalePrice1\": 800", "\"SalePrice1\": 7"));
-            Assert.StartsWith("The tables of the shops were read anew: ingameconfig,", Type("reload"));
+            Assert.StartsWith("The tables of the shops were read anew: billingpid,", Type("reload"));
             File.WriteAllText(file, prices[..^9]);
             Assert.StartsWith("These have mistakes", Type("reload"));
             Assert.True(Errors.TryDequeue(out _));
