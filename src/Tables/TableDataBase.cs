@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Text;
 using Kiv.Common;
 
@@ -12,6 +13,9 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
     private readonly List<TableFault> _faults = [];
 
     public string SourceName { get; } = sourceName;
+
+    /// <summary>How the server sends this table; null if it doesn't.</summary>
+    public ServedAttribute? Served => GetType().GetCustomAttribute<ServedAttribute>();
 
     /// <summary>The faults in the text that was loaded last.</summary>
     public IReadOnlyList<TableFault> Faults => _faults;

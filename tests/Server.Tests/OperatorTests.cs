@@ -74,6 +74,47 @@ public sealed class OperatorTests : ServerTest
     }
 
     [Fact]
+    public void A_muted_player_reads_for_how_long_and_writes_nothing_that_others_read()
+    {
+        const int ring = 10020002, hat = 120001;
+        var bob = World.AddPlayer("Bob", account => account.AtLevel(30));
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(30).Rich().With(Coins, 500_000));
+        With(ann, account => account.Get<Circle>().Followed = [bob.OpenId]);
+        With(bob, account => account.Get<Circle>().Followed = [ann.OpenId]);
+        ann.Succeed<SCChangeSecondaryPass>(new CSChangeSecondaryPass { change_pass = "secret1" });
+        var refused = new Func<string, ErrorCode>[]
+        {
+            words => ann.Ask<SCProfileChange>(new CSProfileChange { greeting = words }).result,
+            words => ann.Ask<SCClubCreate>(new CSClubCreate { name = "Annies", detail = words, open_type = ClubOpenType.COT_FREE }).result,
+            words => ann.Ask<SCProposePartner>(new CSProposePartner { target_open_id = bob.OpenId, ring_id = ring, love_letter = words }).result,
+        };
+        Type("mute Ann 24");
+        Assert.Equal("24 h", ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails.Single().regular_body.argument.Single());
+        var money = Money();
+        Assert.All(refused, write => Assert.Equal(EC_CANNOT_CREATE_ARTICLE_BY_BAN, write("Read this")));
+        Assert.Equal((EC_CANNOT_CREATE_ARTICLE_BY_BAN, EC_CANNOT_CREATE_ARTICLE_BY_BAN), (Wish(), Speak()));
+        Assert.Equal(money, Money());
+
+        // Without words, all of it works. A gift and an answer lose theirs.
+        Assert.All(refused, write => Assert.Equal(EC_OK, write("")));
+        ann.Succeed<SCSendGift>(new CSSendGift { target_open_id = bob.OpenId, id = { hat }, subtype = { 1 }, body = "Read this", secondary_pass = "secret1" });
+        bob.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = ann.OpenId });
+        ann.Send(new CSPairingAnswer { inviter_id = bob.OpenId, answer = InviteAnswer.INVITE_REFUSE_BY_USER, refuse_message = "Read this" });
+        Assert.Equal("", bob.Take<SCPairingInviteRespond>().refuse_message);
+        var mails = With(bob, static account => account.Get<Mailbox>().Boxes.Values.SelectMany(static box => box).ToList());
+        Assert.Equal((2, 0), (mails.Count, mails.Count(static mail => mail.body == "Read this" || mail.regular_body.argument.Contains("Read this"))));
+
+        World.MoveClock(TimeSpan.FromHours(24));
+        Assert.Equal((EC_OK, EC_OK), (refused[0]("Read this"), Wish()));
+        Assert.Equal(EC_OK, ann.Ask<SCClubChangeInfo>(new CSClubChangeInfo { detail = "Read this" }).result);
+
+        ErrorCode Speak() => ann.Ask<SCFileUploadComplete>(
+            new CSFileUploadComplete { file_upload_type = FileUploadType.FUT_VOICE, upload_url = { "greeting" }, is_greeting = true }).result;
+        ErrorCode Wish() => ann.Ask<SCShopPester>(new CSShopPester { target_open_id = bob.OpenId, shop_id = hat, subtype = 1, body = "Read this" }).result;
+        string Money() => With(ann, static account => string.Join(' ', Enum.GetValues<EMoneyType>().Select(account.Inventory.Count)));
+    }
+
+    [Fact]
     public void Three_reports_hide_a_profile_picture_until_the_operator_decides()
     {
         var (ann, judges) = (World.AddPlayer("Ann", account => account.Profile.PhotoId = "cleared"), AddJudges());
@@ -151,6 +192,8 @@ public sealed class OperatorTests : ServerTest
     [InlineData("ban 10.0.0.300", "Nothing was done. This is how to type it:\nban ADDRESS, unban")]
     [InlineData("restrict Ann forever rudeness", "Nothing was done. This is how to type it:\nrestrict NAME DAYS")]
     [InlineData("mail all “Happy new year” Hi 1018 1000", "Nobody can have more than 999 of item 250000.")]
+    [InlineData("mail all Hi You 1012 50", "There is no item 1012.")]
+    [InlineData("coupon ABCD 1011 50", "There is no item 1011.")]
     [InlineData("coupon \" AB \" 1001 50", "A code has 3")]
     [InlineData("hlep", "players   ")]
     public void A_slip_in_a_command_is_named(string line, string answer) => Assert.StartsWith(answer, Type(line));
@@ -260,7 +303,7 @@ public sealed class OperatorTests : ServerTest
         try
         {
             File.WriteAllText(file, prices.Replace("\"SalePrice1\": 800", "\"SalePrice1\": 7"));
-            Assert.StartsWith("The tables of the shops were read anew: ingameconfig,", Type("reload"));
+            Assert.StartsWith("The tables of the shops were read anew: billingpid,", Type("reload"));
             File.WriteAllText(file, prices[..^9]);
             Assert.StartsWith("These have mistakes", Type("reload"));
             Assert.True(Errors.TryDequeue(out _));

@@ -232,6 +232,58 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
+    public void After_a_reload_every_shop_reads_the_new_tables_only()
+    {
+        const int mixedDraw = (int)EGachaIds.kGachaFiveRandom;
+        var ticket = ItemTable.Get()!.Rows.First(static item => item.Type1 == (int)EItemType1.kGachaTicket && item.Type2 == mixedDraw).ID;
+        var (ann, bob) = (AddBuyer("Ann"), AddBuyer("Bob"));
+        var newcomer = World.AddPlayer("Cid", account => account.Inventory.Edit(ticket).Count = 1);
+        var before = Spend(ann);
+        var (tables, loader) = (World.Server.Service<ServedTables>(), DataTableLoader.Instance);
+        Assert.Empty(tables.Reload());
+        Assert.Throws<ArgumentException>(tables.Get<ItemTable>);
+        var old = loader.Tables.Where(static table => table.Served is { CanReload: true }).ToList();
+        Assert.Equal(old.Select(static table => table.SourceName.ToLowerInvariant()).Order(), tables.Reloadable);
+        old.ForEach(table => loader.SetTableData((TableDataBase)Activator.CreateInstance(table.GetType())!));
+        try
+        {
+            Assert.Equal(before, Spend(bob));
+            newcomer.Succeed<SCDrawShopGacha>(new CSDrawShopGacha { gacha_type = (ShopGachaType)mixedDraw, use_ticket = true });
+        }
+        finally
+        {
+            old.ForEach(loader.SetTableData);
+        }
+
+        ProtocolClient AddBuyer(string name) => World.AddPlayer(name, account => account.AtLevel(50).Rich().With(ticket, 1));
+
+        // What the purchases with fixed prices cost. The others only have to succeed.
+        static List<int> Spend(ProtocolClient buyer)
+        {
+            buyer.Succeed<SCDrawShopGacha>(new CSDrawShopGacha { gacha_type = (ShopGachaType)mixedDraw, use_ticket = true });
+            buyer.Succeed<SCDailyShopInfo>(new CSDailyShopInfo());
+            buyer.Succeed<SCDailyShopBuy>(new CSDailyShopBuy { slot = 1 });
+            buyer.Succeed<SCShowEventShop>(new CSShowEventShop());
+            var sale = buyer.Succeed<SCDrawDiscountRate>(new CSDrawDiscountRate { is_first = true }).data;
+            buyer.Succeed<SCBuyEventShop>(new CSBuyEventShop { shop_id = sale.products[0].shop_id });
+            buyer.Succeed<SCMoneyShopBuy>(new CSMoneyShopBuy { id = 1001, receipt = TestReceipt.Create("kiv.gems_1") });
+            buyer.Succeed<SCMMDrawShopGacha>(new CSMMDrawShopGacha());
+            return
+            [
+                buyer.Succeed<SCShopBuy>(new CSShopBuy { id = { 11000001 }, subtype = { 1 }, amount = 1 }).money_result.Single().delta,
+                buyer.Succeed<SCDailyShopRefresh>(new CSDailyShopRefresh()).money_result.delta,
+                buyer.Succeed<SCBuyPackageBox>(new CSBuyPackageBox { package_id = 1 }).money_info.delta,
+                .. Enum.GetValues<EGachaIds>().Except([EGachaIds.kGachaOneRandom, EGachaIds.kGachaFiveRandom])
+                    .Select(draw => buyer.Succeed<SCDrawShopGacha>(new CSDrawShopGacha { gacha_type = (ShopGachaType)draw }).money_delta),
+                buyer.Succeed<SCBuyBubblePoint>(new CSBuyBubblePoint { count = 10 }).money_info.delta,
+                buyer.Succeed<SCBuyPremiumBubblePass>(new CSBuyPremiumBubblePass { type = BubblePassStatus.BUBBLE_PASS_PREMIUM }).money_info.delta,
+                buyer.Succeed<SCMMShopBuy>(new CSMMShopBuy { id = 1 }).remove_items.Single().item.count_delta,
+                buyer.Succeed<SCTreasureIslandChargeDice>(new CSTreasureIslandChargeDice { charge_count = 1 }).money_delta,
+            ];
+        }
+    }
+
+    [Fact]
     public void A_golden_draw_gives_a_new_player_something_to_use_at_once()
     {
         var draw = GachaTable.Get()!.Rows.First(static draw => draw.CompletesSomething());

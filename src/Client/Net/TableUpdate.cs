@@ -20,10 +20,9 @@ public static class TableUpdate
     }
 
     /// <summary>A request to bring the table up to date, which can be sent together with others.</summary>
-    public static RequestEntry Check<T>() where T : Table<T>
+    public static RequestEntry Check(TableDataBase table)
     {
-        var table = Table<T>.Get() ?? throw new InvalidOperationException($"{typeof(T).Name} isn't loaded.");
-        var request = new CSCheckFile { filename = table.GetServerFileName(), file_hash = DataTableLoader.Instance.GetEncryptionLocalFileHash<T>() };
+        var request = new CSCheckFile { filename = table.GetServerFileName(), file_hash = EncryptionUtility.Sha256Sum(table.GetLocalFileBytes()) };
         return RequestEntry.Of<SCCheckFile>(request, reply => Take(table, reply));
     }
 

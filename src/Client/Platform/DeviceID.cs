@@ -46,7 +46,7 @@ public static class UserCustomLoginId
 
     /// <summary>
     /// Proves the login id. Other players can see the id, so the server also checks this secret. It has a file of its own, because a guest who
-    /// loses it loses the account. The preferences also keep the first one, for older copies of the game.
+    /// loses it loses the account. The preferences also keep it, for older copies of the game.
     /// </summary>
     public static string Secret
     {

@@ -13,6 +13,9 @@ public sealed record Account(Call Call, string OpenId)
 
     public bool IsComputer => ComputerAccount.Is(OpenId);
 
+    /// <summary>Whether the player can't write to others for a while.</summary>
+    public bool IsMuted => Profile.ChatBannedUntil > Call.Now;
+
     /// <summary>Null unless the player is logged in.</summary>
     public Client? Client => Call.Server.FindClient(OpenId);
 

@@ -33,7 +33,7 @@ internal static class ChatRoutes
         if (ChatRules.IsStranger(sender, friend))
         {
             // The sender doesn't learn of it, as with any blocked player.
-            if (ChatRules.IsShareBlocked(sender, friend))
+            if (ChatRules.IsBlocked(sender, friend))
             {
                 said.PassTo([sender.OpenId]);
                 return EC_OK;

@@ -24,7 +24,7 @@ internal sealed partial class ChatRules
     {
         if (line?.msg == null)
             return EC_CHAT_EMPTY_MESSAGE;
-        if (sender.Profile.ChatBannedUntil > sender.Call.Now)
+        if (sender.IsMuted)
         {
             sender.Push(new SCNotifyChatBanned { chat_banned_until_ts = sender.Profile.ChatBannedUntil });
             return EC_REPORT_ABUSE_CHAT_BLOCKED;
@@ -47,7 +47,7 @@ internal sealed partial class ChatRules
     /// Whether the receiver has blocked the sender, or an account of the same address if the sender is new. Somebody who is blocked could
     /// otherwise go on with another account. Older accounts of the address belong to other people.
     /// </summary>
-    public static bool IsShareBlocked(Account sender, Account receiver) => receiver.Blocks(sender) || (Complaints.IsNewcomer(sender)
+    public static bool IsBlocked(Account sender, Account receiver) => receiver.Blocks(sender) || (Complaints.IsNewcomer(sender)
         && receiver.Get<Circle>().Blocked.Exists(blocked => new Account(sender.Call, blocked).Share() == sender.Share()));
 
     /// <summary>Counts an invitation to a party or a room. Refuses it if a stranger's address has sent too many to this player.</summary>
@@ -55,7 +55,7 @@ internal sealed partial class ChatRules
     {
         if (!IsStranger(inviter, invitee))
             return EC_OK;
-        if (IsShareBlocked(inviter, invitee))
+        if (IsBlocked(inviter, invitee))
             return EC_DENY_INVITE;
         var (quota, key, now) = (inviter.Call.Server.Service<Quotas>().Invitations, (inviter.Share(), invitee.OpenId), inviter.Call.Server.Uptime);
         if (quota.IsUsedUp(key, now))

@@ -26,6 +26,7 @@ internal static class VoiceMemos
             return;
         Refusal.Unless(upload.Request is { upload_url.Count: 1, voice_file_length: >= 0 and <= LongestSeconds }, EC_WRONG_ARGUMENT);
         var isGreeting = upload.Request.is_greeting;
+        Refusal.If(isGreeting && call.Me.IsMuted, EC_CANNOT_CREATE_ARTICLE_BY_BAN);
         var file = FileStore.Keep(call.Me, Purpose, upload.Request.upload_url[0], isGreeting ? null : TimeSpan.FromDays(1));
         if (isGreeting)
             SpokenGreeting.Replace(call.Me, file, upload.Request.voice_file_length);

@@ -45,7 +45,7 @@ internal sealed class ClubBoard
     {
         var (club, content) = (Club.Own(call), request.content ?? "");
         Refusal.If(content == "" || content.Length > ConfigGlobalTable.GetInt("Club:MaxArticleLength"), EC_WRONG_ARGUMENT);
-        Refusal.If(call.Me.Profile.ChatBannedUntil > call.Now, EC_CANNOT_CREATE_ARTICLE_BY_BAN);
+        call.RefuseIfMuted(content);
         Refusal.If(call.Words().FindBannedWordIncluded(content).Any(), EC_INVALID_TEXT_FILTER);
         Write(club, call.Me, content);
         club.Notify(call, ClubNotificationType.CNT_ARTICLE_ADDED, except: call.Me.OpenId);

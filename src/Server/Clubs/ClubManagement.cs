@@ -80,6 +80,7 @@ internal static class ClubManagement
 
     private static string CheckDetail(Call call, string detail)
     {
+        call.RefuseIfMuted(detail);
         Refusal.If(detail.Length > ConfigGlobalTable.GetInt("Club:DetailMaxLength"), EC_CLUB_DETAIL_LONG);
         Refusal.If(call.Words().FindBannedWordIncluded(detail).Any(), EC_CLUB_DETAIL_INVALID);
         return detail;

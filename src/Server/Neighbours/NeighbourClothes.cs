@@ -13,7 +13,9 @@ internal static class NeighbourClothes
     [Listener]
     private static void Dress(Call call, ServerStarted started)
     {
-        var wardrobe = new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear }.Select(Sold).Where(static clothes => clothes.Count > 0).ToList();
+        var shop = Checkout.TableOf(call);
+        var wardrobe = new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear }
+            .Select(region => Sold(shop, region)).Where(static clothes => clothes.Count > 0).ToList();
         foreach (var (number, neighbour) in Neighbours.All(call).Index())
         {
             var loadout = neighbour.Get<Loadout>();
@@ -28,9 +30,9 @@ internal static class NeighbourClothes
         }
     }
 
-    private static List<ItemTable.ItemData> Sold(EPartsEquipRegion region) =>
+    private static List<ItemTable.ItemData> Sold(ShopTable shop, EPartsEquipRegion region) =>
     [
-        .. ShopTable.Get()!.Rows.Where(static row => row.IsOnSale).OrderBy(static row => row.Grade).Select(static row => ItemTable.GetTableRow(row.ItemID))
+        .. shop.Rows.Where(static row => row.IsOnSale).OrderBy(static row => row.Grade).Select(static row => ItemTable.GetTableRow(row.ItemID))
             .OfType<ItemTable.ItemData>().Where(item => item.IsPartsItem() && item.Type2 == 0 && item.Type3 == (int)region && item.ID != Bots.Crown),
     ];
 }

@@ -142,7 +142,9 @@ public static partial class Commands
     private static ItemCount? ReadGoods(string item, string amount) =>
         int.TryParse(item, out var id) && int.TryParse(amount, out var count) && count >= 0 ? new ItemCount(id, count) : null;
 
-    private static string? FaultOf(ItemCount goods) => ItemTable.GetTableRow(Inventory.Pooled(goods.ItemID)) switch
+    // The limits are those of the balance that the item counts for, but the mailbox needs a row of the item itself.
+    private static string? FaultOf(ItemCount goods) =>
+        (ItemTable.GetTableRow(goods.ItemID) is { } own ? ItemTable.GetTableRow(Inventory.Pooled(own.ID)) : null) switch
     {
         null => $"There is no item {goods.ItemID}.",
         var row when goods.Count == 0 && (!row.IsExpirable() || row.Type1 == (int)EItemType1.kBoost) => $"0 of item {row.ID} is nothing.",

@@ -123,7 +123,7 @@ internal sealed class PartyInvitations
 
     private static void Reply(Account inviter, Account invitee, ErrorCode result, string? refusal = null)
     {
-        var words = string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage));
+        var words = invitee.IsMuted ? "" : string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage));
         inviter.Push(new SCPairingInviteRespond
         {
             result = result, invitee_id = invitee.OpenId, invitee_nickname = invitee.Profile.Nickname, invitee_status = invitee.Status(),

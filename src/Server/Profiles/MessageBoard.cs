@@ -35,7 +35,7 @@ public sealed class MessageBoard
     {
         var (me, owner) = (call.Me, OwnerOf(call, request.target_open_id));
         var board = owner.Get<MessageBoard>();
-        Refusal.If(me.Profile.ChatBannedUntil > call.Now || owner.Blocks(me), EC_CANNOT_CREATE_ARTICLE_BY_BAN);
+        Refusal.If(me.IsMuted || owner.Blocks(me), EC_CANNOT_CREATE_ARTICLE_BY_BAN);
         // One second less than the client's pause, since its countdown may end up to a second early.
         var pause = ConfigGlobalTable.GetInt("Profile:CreateArticleInterval") / 1000 - 1;
         var last = board.Posts.Find(post => post.WriterId == me.OpenId);

@@ -73,9 +73,12 @@ public static class Partners
             : (null, account.Inventory.Charge((EMoneyType)ring.MoneyType, ring.Price));
     }
 
+    /// <summary>A muted player sends the ring without a letter.</summary>
     internal static string CheckLetter(Call call, string? letter)
     {
-        Refusal.If((letter ?? "").Trim().Length < ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength"), EC_INVALID_TEXT_LENGTH);
+        call.RefuseIfMuted(letter);
+        var shortest = call.Me.IsMuted ? 0 : ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength");
+        Refusal.If((letter ?? "").Trim().Length < shortest, EC_INVALID_TEXT_LENGTH);
         return call.CheckText(letter, LongestText);
     }
 
@@ -112,6 +115,7 @@ public static class Partners
     [Handler]
     private static SCChangePartnerGreeting Greet(Call call, CSChangePartnerGreeting request)
     {
+        call.RefuseIfMuted(request.greeting);
         Own(call).Greetings[call.Me.OpenId] = call.CheckText(request.greeting, LongestText);
         return new() { partner_info = DescribePair(call.Me) };
     }

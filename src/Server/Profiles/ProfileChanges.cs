@@ -16,6 +16,10 @@ internal static class ProfileChanges
         return text;
     }
 
+    /// <summary>Refuses a muted player's text that others would read. An empty text is allowed: it only removes the old one.</summary>
+    public static void RefuseIfMuted(this Call call, string? text) =>
+        Refusal.If(call.Me.IsMuted && !string.IsNullOrEmpty(text), EC_CANNOT_CREATE_ARTICLE_BY_BAN);
+
     [Handler]
     private static SCProfileChange Change(Call call, CSProfileChange request)
     {
@@ -24,7 +28,10 @@ internal static class ProfileChanges
         ChangeLook(me, request, reply);
         ChangePrivacy(me.Get<Settings>(), request, reply);
         if (request.ShouldSerializegreeting())
+        {
+            call.RefuseIfMuted(request.greeting);
             reply.greeting = profile.Greeting = call.CheckText(request.greeting, LongestGreeting);
+        }
         if (request.ShouldSerializeregion())
         {
             Refusal.Unless(request.region == "" || ConfigHostByCountryTable.Get()!.Rows.Any(country => country.Region == request.region), EC_WRONG_ARGUMENT);

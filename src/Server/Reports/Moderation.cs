@@ -69,7 +69,7 @@ internal static class Moderation
     {
         var target = kind switch { "chat" => ReportAbuseTarget.RAT_CHATTING, "match" => ReportAbuseTarget.RAT_INGAME, _ => ReportAbuseTarget.RAT_MAIN_PICTURE };
         var count = Close(account, account, report => report.target == target, isFounded: false);
-        if (kind == "chat" && account.Profile.ChatBannedUntil > account.Call.Now)
+        if (kind == "chat" && account.IsMuted)
             SetMute(account, 0);
         if (kind == "photo" && count > 0)
             Album.ClearPhoto(account);
@@ -80,8 +80,10 @@ internal static class Moderation
     public static void Mute(Account account, int hours)
     {
         SetMute(account, hours);
-        if (hours > 0 && Close(account, account, report => report.target == ReportAbuseTarget.RAT_CHATTING, isFounded: true) > 0)
-            Notify(account, REPORT_CHAT_BLOCKED, $"{hours} h");
+        if (hours == 0)
+            return;
+        Close(account, account, report => report.target == ReportAbuseTarget.RAT_CHATTING, isFounded: true);
+        Notify(account, REPORT_CHAT_BLOCKED, $"{hours} h");
     }
 
     /// <summary>

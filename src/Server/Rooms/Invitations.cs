@@ -83,7 +83,8 @@ internal sealed class Invitations
         invitee_id = invitee.OpenId,
         invitee_nickname = invitee.Profile.Nickname,
         invitee_status = invitee.Status(),
-        refuse_message = invitee.Call.Words().ReplaceBannedWordToAsterisk(string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage))),
+        refuse_message = invitee.IsMuted ? ""
+            : invitee.Call.Words().ReplaceBannedWordToAsterisk(string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage))),
     });
 
     private static bool IsBusy(Account account) => Room.Of(account) != null || Matches.IsIn(account);

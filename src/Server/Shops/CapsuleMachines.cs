@@ -90,7 +90,7 @@ internal sealed class CapsuleMachines
     private static IEnumerable<PbAddedItem> Capsules(Call call, int kind, int category, int count)
     {
         var pool = kind > 0 ? GachaOdds.Pool(kind, category)
-            : GachaOdds.MixedPool(feature => call.Me.HasUnlocked(ContentsUnlockTable.EContentType.kContents, feature));
+            : GachaOdds.MixedPool(TableOf(call), feature => call.Me.HasUnlocked(ContentsUnlockTable.EContentType.kContents, feature));
         for (var i = 0; i < count; i++)
         {
             var item = call.Random.Pick(pool);

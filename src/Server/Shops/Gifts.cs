@@ -38,8 +38,8 @@ internal static class Gifts
 
         if (given.Count == 0)
             return reply;
-        // A blocked player's gift arrives without words.
-        var letter = Letter(call.Me, RegularMailing.SHOP_GIFT, friend.Blocks(call.Me) ? "" : message);
+        // The gift of a blocked or muted player arrives without words.
+        var letter = Letter(call.Me, RegularMailing.SHOP_GIFT, friend.Blocks(call.Me) || call.Me.IsMuted ? "" : message);
         var mail = friend.PostMail(MailboxType.MBT_GIFT, letter, given, call.Me);
         reply.gift_items.AddRange(mail.item_list.Select(item => new PbAddedItem { item = item }));
         reply.money_result.AddRange(checkout.Balances);
@@ -53,6 +53,7 @@ internal static class Gifts
     private static SCShopPester Ask(Call call, CSShopPester request)
     {
         var friend = FriendOf(call, request.target_open_id, EC_PESTER_CANNOT_SEND_SELF);
+        call.RefuseIfMuted(request.body);
         var (row, choice) = Checkout.Read(call, [request.shop_id], [request.subtype]).Single();
         var goods = Checkout.GoodsOf(call, row, choice);
 

@@ -1,45 +1,26 @@
 using System.Text;
-using Kiv.Tables.Characters;
-using Kiv.Tables.Economy.Clubs;
-using Kiv.Tables.Economy.Events;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Passes;
-using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Match;
-using Kiv.Tables.Monster;
-using Kiv.Tables.Skills;
 
 namespace Kiv.Server;
 
 /// <summary>
-/// The tables that the server sends to clients whose own copy differs. Those of the shops can change while the server runs, so handlers
-/// must read them here and never by <c>ShopTable.Get()</c>. All others stay as they were at the server's start, and handlers read them by
-/// their <c>Get()</c>.
+/// The tables that the server sends to clients whose own copy differs, which are those with a <see cref="ServedAttribute"/>. Those of the
+/// shops can change while the server runs, so handlers must read them here and never by <c>ShopTable.Get()</c>. All others stay as they were
+/// at the server's start, and handlers read them by their <c>Get()</c>.
 /// </summary>
 public sealed class ServedTables
 {
     private readonly List<Entry> _entries =
     [
-        .. new TableDataBase[]
-        {
-            new InGameConfigTable(), new BillingPIDTable(), new BillingShopItemTable(), new ShopTable(), new ConfigBubblePassTable(),
-            new RewardBubblePassTable(), new MMShopTable(), new SeasonEventTable(), new PackageBoxTable(), new PackageBoxStepTable(),
-            new DailyShopTable(), new DailyShopConfigTable(), new ConfigEventShopTable(), new GachaTable(), new MMCoreGachaTable(),
-        }.Select(static table => new Entry(table)),
-        .. new TableDataBase[]
-        {
-            new CharacterTable(), new PetTable(), new MapObjectsTable(), new MMPlayerCharacterTable(), new ItemTable(), new GameModesTable(),
-            new RefereeTable(), new MapsTable(), new BalloonSlotTable(), new BingoConfigTable(), new ConfigCharacterGradeTable(),
-            new ConfigSkillLevelTable(), new ConfigCoreGradeTable(), new ConfigPriceCorePageTable(), new ConfigPriceProfileEditTable(),
-            new PartnerItemTable(), new MMAccountAddOnPriceTable(), new MMPartsTable(),
-        }.Select(static table => new Entry(table, table.ReadBuiltInText()) { IsLasting = true }),
+        .. ReflectionHelper.GetInstanceList<TableDataBase>().Where(static table => table.Served != null).OrderBy(static table => table.SourceName)
+            .Select(static table => new Entry(table, table.Served!.CanReload ? null : table.ReadBuiltInText())),
     ];
 
     /// <summary>The names of the tables that <see cref="Reload"/> reads.</summary>
     public IEnumerable<string> Reloadable => _entries.Where(static entry => !entry.IsLasting).Select(static entry => entry.Name);
 
-    public T Get<T>() where T : TableDataBase => (T)EntryOf<T>().Table;
+    /// <summary>Returns a table that <see cref="Reload"/> can change, and refuses all others.</summary>
+    public T Get<T>() where T : TableDataBase => EntryOf<T>() is { IsLasting: false } entry
+        ? (T)entry.Table : throw new ArgumentException($"{typeof(T).Name} can't be reloaded: take its Get().");
 
     public byte[] TextOf<T>() where T : TableDataBase => EntryOf<T>().Text;
 
@@ -50,7 +31,7 @@ public sealed class ServedTables
     /// References to the old table keep the old rows.
     /// </summary>
     public void Replace<T>(string text) where T : TableDataBase, new() =>
-        _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text)) { IsLasting = EntryOf<T>().IsLasting };
+        _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text));
 
     /// <summary>Reads the built-in texts of the shops' tables again. If a text has faults, its table stays as it is. Returns all faults.</summary>
     public List<string> Reload()
@@ -93,7 +74,7 @@ public sealed class ServedTables
         public string Name => table.SourceName.ToLowerInvariant();
 
         /// <summary>Whether the table stays as it is until the server stops.</summary>
-        public bool IsLasting { get; init; }
+        public bool IsLasting { get; } = table.Served is not { CanReload: true };
 
         public byte[] Text => field ??= text ?? table.ReadBuiltInText() ?? throw new InvalidDataException($"There is no table {table.SourceName}.");
         public byte[] CompressedText => field ??= GZip.Compress(Text);

@@ -50,9 +50,12 @@ public abstract partial class GameCore
     public Player CreatePlayerAt<TRole>(StPlayerCreationConfig config)
         where TRole : PlayerRole, IPlayerRole<TRole>
     {
+        // A host can take out a character that a minigame needs. The player then looks and plays like the first character.
+        const int firstCharacter = 1;
         var stats = CharacterTable.Get()?.GetRow(config.CharacterType) != null
             ? GameConfig.GetPlayerCharacterInfo(config.CharacterType, config.CharacterGrade)
-            : GameConfig.GetNPCCharacterInfo(config.CharacterType);
+            : NPCsTable.GetTableRow(config.CharacterType) != null ? GameConfig.GetNPCCharacterInfo(config.CharacterType)
+            : GameConfig.GetPlayerCharacterInfo(firstCharacter, config.CharacterGrade);
         var player = new Player(this, config.UID)
         {
             HP = config.InitialHP,

@@ -2,6 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Kiv.Tables.Characters;
 
+[Served(AtLogin = true)]
 public sealed class BalloonSlotTable()
     : KeyedTable<BalloonSlotTable, int, BalloonSlotTable.BalloonSlotData>("BalloonSlot", "vk_balloon_slot.json", row => row.Id)
 {

@@ -2,6 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Kiv.Tables.Characters;
 
+[Served(AtLogin = true)]
 public sealed class CharacterTable()
     : KeyedTable<CharacterTable, int, CharacterTable.CharacterData>("Character", "vk_character.json", row => row.ID)
 {

@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Characters;
 
+[Served(AtLogin = true)]
 public sealed class ConfigCharacterGradeTable()
     : KeyedTable<ConfigCharacterGradeTable, int,
         ConfigCharacterGradeTable.ConfigCharacterGradeData>("ConfigCharacterGrade", "vk_config_character_grade.json", row => row.CharacterId)

@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Characters;
 
+[Served(AtLogin = true)]
 public sealed class PetTable()
     : KeyedTable<PetTable, int, PetTable.PetData>("Pet", "vk_pet.json", row => row.ID)
 {

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Config;
 
 /// <summary>What players pay for changing their profile.</summary>
+[Served(AtLogin = true)]
 public sealed class ConfigPriceProfileEditTable()
     : ListTable<ConfigPriceProfileEditTable,
         ConfigPriceProfileEditTable.ConfigPriceProfileEditData>("ConfigPriceProfileEdit", "vk_config_price_profile_edit.json")

@@ -4,6 +4,7 @@ using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 namespace Kiv.Tables.Items;
 
 /// <summary>Everything that players can own, win, buy or spend.</summary>
+[Served(AtLogin = true)]
 public sealed class ItemTable()
     : KeyedTable<ItemTable, int, ItemTable.ItemData>("Item", "vk_item.json", row => row.ID)
 {

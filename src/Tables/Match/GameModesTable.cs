@@ -3,6 +3,7 @@ using Kiv.Tables.Guides;
 
 namespace Kiv.Tables.Match;
 
+[Served(AtLogin = true)]
 public sealed class GameModesTable()
     : KeyedTable<GameModesTable, int, GameModesTable.GameModesData>("GameModes", "vk_game_modes.json", row => row.ID)
 {

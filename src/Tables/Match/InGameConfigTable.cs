@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Match;
 
+[Served(AtLogin = true, CanReload = true)]
 public sealed class InGameConfigTable()
     : RecordTable<InGameConfigTable, InGameConfigTable.InGameData>("InGameConfig", "vk_in_game_config.json", "in_game")
 {

@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Match;
 
+[Served(AtLogin = true)]
 public sealed class MapObjectsTable()
     : KeyedTable<MapObjectsTable, int, MapObjectsTable.MapObjectsData>("MapObjects", "vk_map_objects.json", row => row.ID)
 {

@@ -2,6 +2,7 @@ using Kiv.Tables.Paths;
 
 namespace Kiv.Tables.Match;
 
+[Served(AtLogin = true)]
 public sealed class MapsTable()
     : KeyedTable<MapsTable, int, MapsTable.MapsData>("Maps", "vk_maps.json", row => row.ID)
 {

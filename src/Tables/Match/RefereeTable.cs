@@ -3,6 +3,7 @@ using Kiv.Protocol;
 namespace Kiv.Tables.Match;
 
 /// <summary>The rules of matches: what is in boxes, what falls from the sky, and when a team has won.</summary>
+[Served(AtLogin = true)]
 public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.RefereeData>("Referee", "vk_referee.json", "referee")
 {
     public RefereeData Referee => Row;

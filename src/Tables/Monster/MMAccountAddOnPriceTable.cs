@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Monster;
 
 /// <summary>The price of each step of training.</summary>
+[Served(AtLogin = true)]
 public sealed class MMAccountAddOnPriceTable()
     : KeyedTable<MMAccountAddOnPriceTable, int, MMAccountAddOnPriceTable.MMAccountAddOnPriceData>(
         "MMAccountAddOnPrice", "vk_mmaccount_add_on_price.json", row => row.Depth)

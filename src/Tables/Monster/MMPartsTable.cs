@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Monster;
 
 /// <summary>Equipment. There is a row for each level of a piece.</summary>
+[Served(AtLogin = true)]
 public sealed class MMPartsTable()
     : KeyedTable<MMPartsTable, int, MMPartsTable.MMPartsData>("MMParts", "vk_mmparts.json", row => row.ID)
 {

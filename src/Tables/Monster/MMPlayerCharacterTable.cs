@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Monster;
 
 /// <summary>The characters with whom players can play Monster Mode.</summary>
+[Served(AtLogin = true)]
 public sealed class MMPlayerCharacterTable()
     : KeyedTable<MMPlayerCharacterTable, int, MMPlayerCharacterTable.MMPlayerCharacterData>("MMPlayerCharacter", "vk_mmplayer_character.json", row => row.ID)
 {

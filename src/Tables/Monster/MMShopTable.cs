@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Monster;
 
 /// <summary>What the shop of Monster Mode sells. The game server sends the latest list.</summary>
+[Served(CanReload = true)]
 public sealed class MMShopTable()
     : KeyedTable<MMShopTable, int, MMShopTable.MMShopData>("MMShop", "vk_mmshop.json", row => row.ID)
 {

@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Skills;
 
+[Served(AtLogin = true)]
 public sealed class ConfigSkillLevelTable()
     : KeyedTable<ConfigSkillLevelTable, int, ConfigSkillLevelTable.ConfigSkillLevelData>("ConfigSkillLevel", "vk_config_skill_level.json", row => row.SkillId)
 {

@@ -38,7 +38,7 @@ public sealed class TableUpdateTests : NetTest
     {
         World.Server.Service<ServedTables>().Replace<ShopTable>("""[{"ID": 424242}]""");
         var isDone = false;
-        Facade.SendReliableMessageComplex([TableUpdate.Check<InGameConfigTable>(), TableUpdate.Check<ShopTable>()], () => isDone = true);
+        Facade.SendReliableMessageComplex([TableUpdate.Check(InGameConfigTable.Get()!), TableUpdate.Check(ShopTable.Get()!)], () => isDone = true);
         Game.Until(() => isDone);
         Assert.Equal(424242, Assert.Single(ShopTable.Get()!.Rows).ID);
     }

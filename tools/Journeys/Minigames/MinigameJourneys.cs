@@ -1,7 +1,9 @@
+using System.Text.Json.Nodes;
 using Kiv.Client.Minigames;
 using Kiv.Client.Stages;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Tables.Characters;
 using static Kiv.Client.Minigames.Minigame;
 using static Kiv.Client.Minigames.Minigame.EMinigameType;
 using static Kiv.Client.Minigames.MinigameHelper;
@@ -53,6 +55,22 @@ internal static class MinigameJourneys
         game.Until(() => !minigame.IsPlaying, 200);
         Dismiss(game, "MINIGAME:WORD_FAILED");
         game.Equal("loaded started kFailed finished-kFailed", string.Join(' ', events));
+    }
+
+    [Journey(Feature)]
+    private static void Plays_with_a_host_who_has_taken_out_a_character(Driver game)
+    {
+        game.Prepare();
+        var characters = JsonNode.Parse(CharacterTable.Get()!.ReadBuiltInText())!.AsArray();
+        characters.RemoveAll(static row => (int)row!["ID"]! == (int)ECharacterIds.kDurozi);
+        CharacterTable.Get()!.LoadDataFromText(characters.ToJsonString());
+        foreach (var type in (EMinigameType[])[kAvoidWaterCannon, kAIBattleIce])
+        {
+            var (minigame, _) = Begin(game, type, difficulty: 2, Seed);
+            game.Run(2);
+            game.Shot($"{type}");
+            minigame.Dispose();
+        }
     }
 
     [Journey(Feature)]

@@ -403,6 +403,46 @@ internal static class ProfileJourneys
     }
 
     [Journey("Profile")]
+    private static void Keeps_words_and_money_while_muted(Driver game)
+    {
+        const string reason = "EC_CANNOT_CREATE_ARTICLE_BY_BAN";
+        game.LogIn(static account => account.AtLevel(9).Rich());
+        var ann = game.AddFriend("Ann", static account => account.AtLevel(9));
+        game.OnServer(static me => Commands.Run(me.Call, $"mute {me.Profile.Nickname} 24"));
+        game.Until(static () => DataManager.User.IsChatBanned());
+        game.OpenMyProfile();
+        game.Click("Greeting");
+        game.Write("Read this");
+        game.See(reason);
+        game.Shot("greeting");
+        game.Key(Key.Return);
+        game.Equal("Read this", game.Find("SpeechPopup/Editor").Text);
+        game.Click("SpeechPopup/Cancel");
+
+        game.Click("ToggleBtn_03");
+        game.Click("Propose");
+        game.Click("SelectFriendPopup/Choose");
+        var gems = DataManager.User.ServerData.Diamond.Value;
+        game.Write("Read this", "RequestPartner/Send");
+        game.See(reason);
+        game.Shot("letter");
+        game.Key(Key.Return);
+        game.Equal(gems, DataManager.User.ServerData.Diamond.Value);
+        game.Write("", "RequestPartner/Send");
+        game.Confirm("PARTNER:MSG_REQUEST_PARTNER_CONFIRM");
+        game.See("PARTNER:WORD_TAKE_BACK");
+        game.Equal("", ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).receive_propose.Single().love_letter);
+        game.Shot("proposed");
+
+        game.Click("Back");
+        game.Click("TopUserInfo/Mail");
+        game.RowWith("Mails", I18N.Get("TITLE_REPORT_CHAT_BLOCKED")).Click("Open");
+        game.See(I18N.Format("BODY_REPORT_CHAT_BLOCKED", "24 h"));
+        game.Run(0.5f);
+        game.Shot("mail");
+    }
+
+    [Journey("Profile")]
     private static void Wins_a_trophy_and_claims_its_reward(Driver game)
     {
         game.LogIn(static account => account.AtLevel(8).Get<Scores>().History.AddRange(

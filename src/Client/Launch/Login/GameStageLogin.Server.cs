@@ -1,16 +1,8 @@
 using System.Collections;
 using Kiv.Client.Platform;
 using Kiv.Client.Widgets;
-using Kiv.Tables.Characters;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Clubs;
-using Kiv.Tables.Economy.Events;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Items;
+using Kiv.Tables;
 using Kiv.Tables.Match;
-using Kiv.Tables.Monster;
-using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Launch;
 
@@ -88,16 +80,7 @@ public sealed partial class GameStageLogin
     /// Only those that differ are downloaded.
     /// </summary>
     private static RequestEntry[] TablesOfHost() =>
-    [
-        TableUpdate.Check<InGameConfigTable>(), TableUpdate.Check<BillingPIDTable>(), TableUpdate.Check<BillingShopItemTable>(),
-        TableUpdate.Check<ShopTable>(), TableUpdate.Check<CharacterTable>(), TableUpdate.Check<PetTable>(), TableUpdate.Check<MapObjectsTable>(),
-        TableUpdate.Check<MMPlayerCharacterTable>(), TableUpdate.Check<ItemTable>(), TableUpdate.Check<GameModesTable>(),
-        TableUpdate.Check<RefereeTable>(), TableUpdate.Check<MapsTable>(), TableUpdate.Check<BalloonSlotTable>(), TableUpdate.Check<BingoConfigTable>(),
-        TableUpdate.Check<ConfigCharacterGradeTable>(), TableUpdate.Check<ConfigSkillLevelTable>(), TableUpdate.Check<ConfigCoreGradeTable>(),
-        TableUpdate.Check<ConfigPriceCorePageTable>(), TableUpdate.Check<ConfigPriceProfileEditTable>(), TableUpdate.Check<PartnerItemTable>(),
-        TableUpdate.Check<GachaTable>(), TableUpdate.Check<MMCoreGachaTable>(), TableUpdate.Check<MMAccountAddOnPriceTable>(),
-        TableUpdate.Check<MMPartsTable>(),
-    ];
+        [.. DataTableLoader.Instance.Tables.Where(static table => table.Served is { AtLogin: true }).Select(TableUpdate.Check)];
 
     private void OnMatchChecked(SCCheckMatchExist reply)
     {

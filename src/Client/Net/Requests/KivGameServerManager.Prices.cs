@@ -80,7 +80,7 @@ public sealed partial class KivGameServerManager
         };
 
         static (RequestEntry, Func<object?>)? In<T>(Func<T, object?> read) where T : Table<T> =>
-            Table<T>.Get() == null ? null : (TableUpdate.Check<T>(), () => read(Table<T>.Get()!));
+            Table<T>.Get() is { } table ? (TableUpdate.Check(table), () => read(Table<T>.Get()!)) : null;
     }
 
     /// <summary>The prices as a text, which can be compared.</summary>

@@ -27,7 +27,8 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
         // Guest characters have their own capsule, so their chances are computed separately.
         view.Rates.Value =
         [
-            .. Shares(sure).Concat(Shares(kind > 0 ? GachaOdds.Pool(kind) : GachaOdds.MixedPool(static feature => ((EUnlockIdForContents)feature).IsUnlock())))
+            .. Shares(sure).Concat(Shares(kind > 0 ? GachaOdds.Pool(kind)
+                : GachaOdds.MixedPool(GachaTable.Get()!, static feature => ((EUnlockIdForContents)feature).IsUnlock())))
                 .Select(share => new GachaRateScrollItemData { ContentsItemId = share.Value.ID, Rate = share.Rate }),
         ];
         List<string> notes = [];

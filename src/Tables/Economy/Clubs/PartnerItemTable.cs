@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Clubs;
 
 /// <summary>Rings and flowers that a player can give to their partner.</summary>
+[Served(AtLogin = true)]
 public sealed class PartnerItemTable()
     : KeyedTable<PartnerItemTable, int, PartnerItemTable.PartnerItemData>("PartnerItem", "vk_partner_item.json", row => row.ItemID)
 {

@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Economy.Events;
 
+[Served(AtLogin = true)]
 public sealed class BingoConfigTable()
     : RecordTable<BingoConfigTable, BingoConfigTable.DataData>("BingoConfig", "vk_bingo_config.json", "data")
 {

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Growth;
 
 /// <summary>What cores of a grade need to rise, and what players get for grinding them.</summary>
+[Served(AtLogin = true)]
 public sealed class ConfigCoreGradeTable()
     : KeyedTable<ConfigCoreGradeTable, int, ConfigCoreGradeTable.ConfigCoreGradeData>("ConfigCoreGrade", "vk_config_core_grade.json", row => row.Grade)
 {

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Growth;
 
 /// <summary>The prices of additional pages for cores.</summary>
+[Served(AtLogin = true)]
 public sealed class ConfigPriceCorePageTable()
     : KeyedTable<ConfigPriceCorePageTable, int, ConfigPriceCorePageTable.ConfigPriceCorePageData>(
         "ConfigPriceCorePage", "vk_config_price_core_page.json", row => row.ID)

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Passes;
 
 /// <summary>The settings of the season pass. The game server sends the latest ones.</summary>
+[Served(CanReload = true)]
 public sealed class ConfigBubblePassTable()
     : KeyedTable<ConfigBubblePassTable, string, ConfigBubblePassTable.ConfigBubblePassData>("ConfigBubblePass", "vk_config_bubble_pass.json", row => row.ID)
 {

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Passes;
 
 /// <summary>The rewards for each rank of the season pass. The game server sends the latest ones.</summary>
+[Served(CanReload = true)]
 public sealed class RewardBubblePassTable()
     : KeyedTable<RewardBubblePassTable, int, RewardBubblePassTable.RewardBubblePassData>("RewardBubblePass", "vk_reward_bubble_pass.json", row => row.ID)
 {

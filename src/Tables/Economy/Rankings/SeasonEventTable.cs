@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Rankings;
 
 /// <summary>Events with rewards for a number of wins.</summary>
+[Served(CanReload = true)]
 public sealed class SeasonEventTable()
     : KeyedTable<SeasonEventTable, int, SeasonEventTable.SeasonEventData>("SeasonEvent", "vk_season_event.json", row => row.ID)
 {

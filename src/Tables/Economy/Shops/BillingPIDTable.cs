@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>The products that stores sell for real money. The game server sends the latest list.</summary>
+[Served(AtLogin = true, CanReload = true)]
 public sealed class BillingPIDTable()
     : KeyedTable<BillingPIDTable, int, BillingPIDTable.BillingPIDData>("BillingPID", "vk_billing_pid.json", row => row.ID)
 {

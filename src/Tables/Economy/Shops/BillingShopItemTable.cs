@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>What players get for the products that they buy with real money. The game server sends the latest list.</summary>
+[Served(AtLogin = true, CanReload = true)]
 public sealed class BillingShopItemTable()
     : KeyedTable<BillingShopItemTable, int, BillingShopItemTable.BillingShopItemData>("BillingShopItem", "vk_billing_shop_item.json", row => row.ID)
 {

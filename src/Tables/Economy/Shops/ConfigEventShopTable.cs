@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
+[Served(CanReload = true)]
 public sealed class ConfigEventShopTable()
     : KeyedTable<ConfigEventShopTable, string, ConfigEventShopTable.ConfigEventShopData>("ConfigEventShop", "vk_config_event_shop.json", row => row.ID)
 {

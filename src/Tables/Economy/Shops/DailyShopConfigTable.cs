@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
+[Served(CanReload = true)]
 public sealed class DailyShopConfigTable()
     : RecordTable<DailyShopConfigTable, DailyShopConfigTable.DataData>("DailyShopConfig", "vk_daily_shop_config.json", "data")
 {

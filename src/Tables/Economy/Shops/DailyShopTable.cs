@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>The goods from which the daily shop picks its offers.</summary>
+[Served(CanReload = true)]
 public sealed class DailyShopTable()
     : KeyedTable<DailyShopTable, int, DailyShopTable.DailyShopData>("DailyShop", "vk_daily_shop.json", row => row.ID)
 {

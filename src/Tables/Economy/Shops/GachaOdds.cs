@@ -22,11 +22,12 @@ public static class GachaOdds
     ];
 
     /// <summary>Returns what can be in a capsule with pieces of every kind. Kinds that the player can't use yet are left out.</summary>
+    /// <param name="draws">A server's own table can be newer than the loaded one.</param>
     /// <param name="hasUnlocked">Returns whether the player has the feature with this number.</param>
-    public static List<(ItemTable.ItemData Value, int Weight)> MixedPool(Func<int, bool> hasUnlocked)
+    public static List<(ItemTable.ItemData Value, int Weight)> MixedPool(GachaTable draws, Func<int, bool> hasUnlocked)
     {
         var locked = GachaListTable.Get()!.Rows.Where(machine => !hasUnlocked(machine.UnlockContentID))
-            .SelectMany(static machine => machine.GetDraws()).Select(static draw => GachaTable.GetTableRow((int)draw)!.RewardType).ToHashSet();
+            .SelectMany(static machine => machine.GetDraws()).Select(draw => draws.GetRow((int)draw)!.RewardType).ToHashSet();
         return Pool(0).FindAll(lot => !locked.Contains(lot.Value.Type1));
     }
 

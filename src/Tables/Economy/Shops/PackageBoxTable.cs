@@ -3,6 +3,7 @@ using Kiv.Protocol;
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>Boxes that players buy once, and that then give their content in several steps. Only the server reads this table.</summary>
+[Served(CanReload = true)]
 public sealed class PackageBoxTable() : KeyedTable<PackageBoxTable, int, PackageBoxTable.PackageBoxData>("PackageBox", "vk_package_box.json", row => row.ID)
 {
     public sealed class PackageBoxData
@@ -23,6 +24,7 @@ public sealed class PackageBoxTable() : KeyedTable<PackageBoxTable, int, Package
 }
 
 /// <summary>The steps of the boxes, in their order. The first step of each box has the goal 0, so players get it at once.</summary>
+[Served(CanReload = true)]
 public sealed class PackageBoxStepTable()
     : KeyedTable<PackageBoxStepTable, int, PackageBoxStepTable.PackageBoxStepData>("PackageBoxStep", "vk_package_box_step.json", row => row.ID)
 {

@@ -3,6 +3,7 @@ using static Kiv.Tables.Economy.Shops.ShopTableEnums;
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>What the shop sells. The game server sends the latest list.</summary>
+[Served(AtLogin = true, CanReload = true)]
 public sealed class ShopTable()
     : KeyedTable<ShopTable, int, ShopTable.ShopData>("Shop", "vk_shop.json", row => row.ID)
 {
