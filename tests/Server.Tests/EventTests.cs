@@ -149,6 +149,11 @@ public sealed class EventTests : ServerTest
         ann.Succeed<SCShowQuest>(new CSShowQuest());
         Assert.Equal([mail.body, "Come and play today"], ann.Succeed<SCMailList>(new CSMailList()).mails.Where(IsLateReward).Select(static mail => mail.body));
 
+        var receive = new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM };
+        receive.mail_id_list.AddRange(ann.Succeed<SCMailList>(new CSMailList()).mails.Select(static mail => mail.mail_id));
+        ann.Succeed<SCMailReceive>(receive);
+        Assert.DoesNotContain(ann.Succeed<SCMailList>(new CSMailList()).mails, IsLateReward);
+
         static bool IsLateReward(PbMail mail) => mail.subject == "MAILBOX:MSG_UNCLAIMED_REWARDS";
     }
 

@@ -22,7 +22,7 @@ public sealed class SocialTests : ServerTest
     public void Words_of_the_host_that_nobody_has_read_remain_when_the_present_is_claimed()
     {
         var ann = Player("Ann");
-        World.Server.Run(static call => Commands.Run(call, "mail all \"Happy new year\" \"Here is a present.\" 1001 700"));
+        World.Server.Run(static call => Commands.Run(call, "mail all COMMON:WORD_SHOP \"Here is a present.\" 1001 700"));
         World.Server.Run(static call => Commands.Run(call, "mail all MAILBOX:WORD_MAILBOX MAILBOX:WORD_MAILBOX 1001 700"));
         Assert.Equal(2, Receive().done_list.Count);
         var left = Assert.Single(List());

@@ -4,6 +4,9 @@ namespace Kiv.Server;
 
 internal static class Rewarding
 {
+    /// <summary>The subject of mails with rewards that the player has earned but not claimed.</summary>
+    public const string UnclaimedSubject = "MAILBOX:MSG_UNCLAIMED_REWARDS";
+
     private const int CoinsForOwned = 500;
 
     /// <summary>Grants the items and returns one record for each kind, since clients get the new totals.</summary>
@@ -47,15 +50,15 @@ internal static class Rewarding
     /// <param name="reason">What the player has done for them, or the key of a text that says it.</param>
     public static void SendUnclaimed(this Account account, IEnumerable<ItemCount> rewards, string reason)
     {
-        const string Subject = "MAILBOX:MSG_UNCLAIMED_REWARDS";
         var items = Merge(rewards.Select(account.Inventory.Replace)).ToList();
         if (items.Count == 0)
             return;
         // Rewards for the same reason share a mail. Otherwise players who come often would find many that look alike.
         var mails = account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM);
-        if (mails.Find(mail => mail.subject == Subject && mail.body == reason && mail.expire_date > account.Call.Now) is { } earlier && mails.Remove(earlier))
+        if (mails.Find(mail => mail.subject == UnclaimedSubject && mail.body == reason && mail.expire_date > account.Call.Now) is { } earlier
+            && mails.Remove(earlier))
             items = [.. Merge(items.Concat(earlier.item_list.Select(static item => new ItemCount(item.item_id, item.count_delta))))];
-        account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = Subject, body = reason }, items);
+        account.PostMail(MailboxType.MBT_SYSTEM, new() { from_nickname = "SYSTEM", subject = UnclaimedSubject, body = reason }, items);
     }
 
     public static bool Reaches(this Account account, EUnlockIdForContents feature) =>

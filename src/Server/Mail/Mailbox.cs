@@ -101,7 +101,7 @@ public sealed class Mailbox
             mails.Remove(mail);
             content.item.AddRange(Empty(call.Me, mail));
             reply.done_list.Add(content);
-            if (mail.read_date != 0 || string.IsNullOrEmpty(mail.body) || I18N.Contains(mail.body))
+            if (mail.read_date != 0 || string.IsNullOrEmpty(mail.body) || I18N.Contains(mail.body) || mail.subject == Rewarding.UnclaimedSubject)
                 continue;
             // The player has claimed the goods with those of other mails, and hasn't read what the friend or the host wrote.
             mail.item_list.Clear();
