@@ -5,6 +5,7 @@ using Kiv.Client.Ui;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Events;
+using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Texts;
@@ -139,6 +140,50 @@ internal static class RankingJourneys
         game.See("Season 18");
         game.Click("SeasonBegan/Ok");
         game.Equal(1200, DataManager.User.GetLadderProfile(RM_LADDER_CASUAL)!.ladder_rating);
+    }
+
+    [Journey("Rankings")]
+    private static void Reads_the_result_of_a_season_that_ends_in_the_lobby_in_a_match_or_in_a_search(Driver game)
+    {
+        game.ShowsSeasons = true;
+        ServedMatch.LogIn(game, static account => account.AtLevel(9).WithTutorialsDone());
+        game.Click("SeasonBegan/Ok");
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        game.Line.Latency = TimeSpan.FromMilliseconds(150);
+        EndSeason(() => game.Run(5));
+        EndSeason(() =>
+        {
+            var match = new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 4);
+            match.WaitForStart();
+            match.Finish();
+            game.Key(Key.Escape);
+        });
+        EndSeason(() =>
+        {
+            // Which searches the server accepts depends on the time of day.
+            GameStageLobby.Instance.Matching.SetMatchState(EMatchingStateType.kSearchRoom, GameMode.GM_STANDARD);
+            game.Run(8);
+            game.Check(!game.IsShown(UISlotType.kSeason_SeasonClosedPopup), "the result waits for the end of the search");
+            GameStageLobby.Instance.Matching.ResetMatching();
+        });
+        game.Relaunch();
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+
+        void EndSeason(Action during)
+        {
+            game.WithAccount(static account => account.Rated(RM_LADDER_CASUAL, 1400));
+            var left = game.Server.Server.Run(static call => call.Calendar.Season.End - call.Now) - 5;
+            game.Server.MoveClock(TimeSpan.FromSeconds(left));
+            ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddSeconds(left));
+            during();
+            game.Click("SeasonClosed/Ok");
+            game.Run(1);
+            // The match has brought points for the week.
+            if (game.IsShown(UISlotType.kWeeklyRankingRewardPopup))
+                game.Click("WeeklyRankingReward/Ok");
+            game.Click("SeasonBegan/Ok");
+            game.Until(static () => GameStageLobby.Instance.IsIdle);
+        }
     }
 
     [Journey("Rankings")]

@@ -96,9 +96,11 @@ internal sealed class LobbyUpkeep : ILobbyPart
             Server.SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_ALL }, _ => _waiting.Remove(Topic.DailyQuests));
         if (IsDue(Topic.Dice, _lobby.Screens.Has(ELobbyScreen.kTreasureIsland) && now >= DataManager.User.ServerData.DiceNextUpdateTimestamp))
             Server.SendCSSCTreasureIslandEnter(OnDice);
-        // A server with many players takes some minutes to end a season. Asking once is enough then, because the lobby asks at each return.
-        if (IsDue(Topic.Season, DataManager.Season.ServerData.SeasonEndTs.Value is > 0 and var end && now >= end))
-            Server.SendCSSCCheckRankingSeason(reply => _ = reply.end_ts > now && _waiting.Remove(Topic.Season));
+        // The server sends the result of a season only once, so the popup that shows it asks for it, as at each return to the lobby. A server with
+        // many players takes some minutes to end a season. Asking once is enough then, because the popup asks again at the next return.
+        if (!_lobby.IsCovered && !_lobby.Matching.IsUnderWay
+            && IsDue(Topic.Season, DataManager.Season.ServerData.SeasonEndTs.Value is > 0 and var end && now >= end))
+            _lobby.OnEnterBackward();
         if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && User.MatchScheduleData.Value.expire_ts < now))
             Server.SendRequestMatchSchedule(_ => _waiting.Remove(Topic.Schedule), _ => _waiting.Remove(Topic.Schedule));
     }
