@@ -365,6 +365,19 @@ internal static class QuestJourneys
         game.Check(game.IsShown(kBubblePass_RankUpPopup), "the new rank waits for the player");
     }
 
+    [Journey("Events")]
+    private static void A_link_leads_to_a_rank_of_the_pass(Driver game)
+    {
+        game.Begin(10);
+        game.Line.Latency = TimeSpan.FromMilliseconds(100);
+        GameStageLobby.Instance.FollowLink("kOpenBubblePass:28");
+        game.See(kBubblePass_RewardPreviewPopup);
+        // The screen has asked for the prices, and the reply contains the player's own rank.
+        game.Run(1);
+        game.Check(game.Find("RankList").Shows("28"));
+        game.Shot("rank 28");
+    }
+
     private static void ConfirmUntil(Driver game, string text)
     {
         game.Run(0.5f);
