@@ -124,6 +124,8 @@ public sealed class GameStageScoreResult : GameStage
     {
         if (level is >= 5 and <= 10)
             Track($"A{level + 9}. MainLevelUp{level}");
+        // The island mustn't show this level again.
+        DataManager.User.CustomData.LevelBeforeIslandBattle.Value = 0;
         return Hold(new PopupImplLevelUp()).Present(me.UserLevel, level, me.Character, match.Backdrop, isPaid: true);
     }
 

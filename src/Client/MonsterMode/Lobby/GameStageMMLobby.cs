@@ -140,11 +140,11 @@ public sealed class GameStageMMLobby : GameStage
         var visit = _visit;
         Server.SendCSSCMMExitGame(new() { is_force_quit = true }, reply =>
         {
-            var level = Me.MMLevel;
+            int level = Me.MMLevel;
             if (showsRewards && reply.rewards.Count > 0)
-                new PopupImplCommonReward(reply.rewards, () => StartRoutine(ShowLevelUp(level))).Show();
+                new PopupImplCommonReward(reply.rewards, () => Host.StartRoutine(ShowLevelUp(level))).Show();
             else
-                StartRoutine(ShowLevelUp(level));
+                Host.StartRoutine(ShowLevelUp(level));
         }, static result => Tell.Line(result));
 
         IEnumerator ShowLevelUp(int before)
