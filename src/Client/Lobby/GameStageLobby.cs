@@ -98,13 +98,14 @@ public sealed partial class GameStageLobby : GameStage
     public override void InitializeOnceAtStartup()
     {
         NetworkUIView!.KeepAlive = true;
-        // These replies mustn't block the screen. They are requested whenever the player enters the lobby or the shop, and a blocked screen
-        // would lose the player's first click.
+        // These replies mustn't block the screen. They are requested whenever the player enters the lobby or the shop, or when a day ends,
+        // and a blocked screen would lose the player's click.
         NetworkUIView.BackgroundReplies =
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
             MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box, MessageType.sc_user_status,
             MessageType.sc_show_box_center, MessageType.sc_qa_information, MessageType.sc_shop_banner, MessageType.sc_get_money_shop_history,
+            MessageType.sc_event_center_data, MessageType.sc_timed_event_data, MessageType.sc_timed_event_show, MessageType.sc_show_quest,
         ];
         Matching = new MatchSearch(Party, IsMyStageEnabled);
         _transition = new RoomTransition(this);

@@ -46,7 +46,7 @@ public sealed class NetworkUIComponent
     public bool MovesInBackground { get; set; }
 
     /// <summary>True if the player is waiting for a reply. The screen is blocked until it arrives.</summary>
-    public bool IsReplyDue => Server.IsWaitingReply && Server.DueReplies.Except(BackgroundReplies).Any();
+    public bool IsReplyDue => Server.IsWaitingReply && Server.AwaitedReplies.Except(BackgroundReplies).Any();
 
     public ENetworkUIStateType NetworkUIState { get; private set; }
     public ENetworkUIType DisplayingUIType { get; private set; }

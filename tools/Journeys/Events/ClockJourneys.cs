@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Tutorials;
 using Kiv.Protocol;
@@ -40,6 +41,23 @@ internal static class ClockJourneys
         BackToLobby(game);
         game.Equal((1, 0L), (Pass.grade, Pass.exp));
         TakeEverything(game, round: 2);
+    }
+
+    [Journey("Events")]
+    private static void A_new_day_hardly_keeps_the_player_from_clicking(Driver game)
+    {
+        game.Begin(14);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        game.PassEntryPopups();
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        game.Line.Latency = TimeSpan.FromMilliseconds(100);
+        var blocked = 0;
+        game.Stepping += () => blocked += GameStageLobby.Instance.NetworkUIView!.IsReplyDue ? 1 : 0;
+        game.Server.MoveClock(TimeSpan.FromDays(1));
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(1));
+        game.Run(6);
+        game.Check(blocked * Driver.Frame < 0.8f, $"the screen was blocked for {blocked * Driver.Frame:0.00} s");
     }
 
     private static void ComeBack(Driver game, double days)

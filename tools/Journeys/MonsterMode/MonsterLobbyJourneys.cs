@@ -205,6 +205,7 @@ internal static class MonsterLobbyJourneys
 
         game.Host.Preferences.Remove(SavedRuns.GetSaveFileID(DataManager.User.ServerData.LoginID));
         game.Host.Preferences.Save();
+        game.WithAccount(static account => account.Get<Hunter>().Run!.AccountExp = MMUserExpTable.Get()!.Rows[1].AccrueExp);
         Return(game);
         game.See("MM:MSG_PREVIOUS_GAME_NOT_HERE");
         game.Shot("the run is stored elsewhere");
@@ -212,6 +213,27 @@ internal static class MonsterLobbyJourneys
         game.See(kQuest_ReceiveSuccessPopup);
         game.Run(0.5f);
         game.Shot("what the run has earned");
+        game.Click("ReceiveSuccess/Ok");
+        game.See(kScoreResult_LevelUp);
+    }
+
+    [Journey("MonsterLobby")]
+    private static void The_first_question_takes_an_answer_at_once_over_a_slow_line(Driver game)
+    {
+        Arrive(game);
+        Enter(game);
+        Spin(game);
+        game.Line.Latency = TimeSpan.FromMilliseconds(250);
+        game.Relaunch();
+        game.Click("ModeSwitch");
+        game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
+        game.Check(KivGameServerManager.Instance.DueReplies.Count() > 5, "the replies for the lobby are still on their way");
+        game.Check(!GameStageContainer.Instance.CurrentStageComponent!.NetworkUIView!.IsReplyDue);
+        game.Click("OkCancelMessageBox/Cancel");
+        // The player leaves before the reply about the run.
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(3);
     }
 
     [Journey("MonsterLobby")]

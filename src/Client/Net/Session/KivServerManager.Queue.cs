@@ -22,6 +22,10 @@ public abstract partial class KivServerManager
     public IEnumerable<MessageType> DueReplies =>
         ExpectingReplies.Concat(Waiting.Where(static context => !context.CanBeRemoved).SelectMany(static context => context.ExpectingReplies));
 
+    /// <summary>The due replies without those that were in the background when they were requested, perhaps in an earlier stage.</summary>
+    public IEnumerable<MessageType> AwaitedReplies => Waiting.Prepend(StagedTransmission)
+        .Where(static context => context is { CanBeRemoved: false, IsInBackground: false }).SelectMany(static context => context!.ExpectingReplies);
+
     private IEnumerable<TransmissionContext> Waiting => _transmissionQueue.Concat(_backgroundQueue);
 
     public string SummarizeExpectingReplies() => string.Join(',', ExpectingReplies);
@@ -104,8 +108,8 @@ public abstract partial class KivServerManager
 
     private TransmissionContext Enqueue(TransmissionContext context)
     {
-        var isInBackground = context.ExpectingReplies is { Count: > 0 } replies && replies.All(BackgroundReplies.Contains);
-        (isInBackground ? _backgroundQueue : _transmissionQueue).Enqueue(context);
+        context.IsInBackground = context.ExpectingReplies is { Count: > 0 } replies && replies.All(BackgroundReplies.Contains);
+        (context.IsInBackground ? _backgroundQueue : _transmissionQueue).Enqueue(context);
         return context;
     }
 

@@ -7,6 +7,9 @@ public abstract class TransmissionContext : IDisposable
 {
     public bool IsDisposed { get; private set; }
 
+    /// <summary>True if the player doesn't wait for the reply.</summary>
+    public bool IsInBackground { get; set; }
+
     /// <summary>True if the entry belongs to a session that has closed.</summary>
     public virtual bool IsOutdated => false;
 
