@@ -308,6 +308,44 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void A_friend_whose_game_has_crashed_is_offline_until_the_return()
+    {
+        var line = new MemoryNetwork.Line(World.Network);
+        var (ann, bob) = (Player("Ann"), World.AddPlayer("Bob", static account => account.AtLevel(11), line));
+        World.Server.Run(call => Assert.All([ann, bob], player => call.Find(player.OpenId)!.InClub()));
+        ann.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = bob.OpenId });
+        World.Run(3 * 60 * 60);
+        Assert.All(See(), static status => Assert.Equal(PlayerStatus.PS_CONNECTED, status));
+
+        line.IsDown = true;
+        World.Run(12);
+        Assert.All(See(), static status => Assert.Equal(PlayerStatus.PS_DISCONNECTED, status));
+        Assert.InRange(World.Server.Run(static call => call.Now) - Member().last_logout_ts, 0, 60);
+        Assert.Equal(EC_INVITEE_NOT_CONNECTED, ann.Ask<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId }).result);
+        ann.Send(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+        ann.Take<SCMatchRoomJoined>();
+        Assert.Equal(EC_INVITEE_NOT_CONNECTED, ann.Ask<SCMatchInvite>(new CSMatchInvite { invitee_id = bob.OpenId }).result);
+
+        line.IsDown = false;
+        bob.Session.Stop();
+        bob.Session.Reconnect();
+        World.Run(1);
+        Assert.All(See(), static status => Assert.Equal(PlayerStatus.PS_CONNECTED, status));
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = bob.OpenId });
+
+        PbSimpleUserProfile Member() => ann.Succeed<SCClubMembers>(new CSClubMembers()).members.Single(member => member.openid == bob.OpenId);
+
+        PlayerStatus[] See() =>
+        [
+            Member().status,
+            ann.Succeed<SCUserStatus>(new CSUserStatus { user_open_ids = { bob.OpenId } }).status_list.Single().status,
+            ann.Succeed<SCFriendList>(new CSFriendList { list_type = FriendListType.FLT_FRIEND }).friends.Single().status,
+            ann.Succeed<SCUserSearch>(new CSUserSearch { nickname = "Bob" }).found.status,
+            ann.Succeed<SCUserProfile>(new CSUserProfile { profile_id = bob.OpenId }).user_profile.status,
+        ];
+    }
+
+    [Fact]
     public void A_party_needs_a_standing_invitation_and_ends_with_a_logout()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

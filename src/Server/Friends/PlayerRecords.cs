@@ -17,7 +17,8 @@ public static class PlayerRecords
             return StatusIn(room, account);
         if (Matches.Find(account.Call.Server, account.OpenId) is { } viewer)
             return viewer.Seat == null ? PS_ON_WATCH_GAME : SearchFor(viewer.Match.Order.Mode) + Playing;
-        return account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
+        return account.Client is { IsLost: true } ? PS_DISCONNECTED
+            : account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
             : account.Call.Data.Get<Searches>().TicketOf(account.OpenId) is { } ticket ? SearchFor(ticket.Mode)
             : Plazas.Of(account) != null ? PS_IN_PLAZA
             : SoloActivity.Of(account) ?? (Parties.MateOf(account) != null ? PS_PAIRING : PS_CONNECTED);
@@ -69,7 +70,8 @@ public static class PlayerRecords
             profile_border = profile.Border,
             status = account.StatusFor(account.Call.Me),
             can_show_profile = account.Get<Settings>().CanShowProfile,
-            last_logout_ts = profile.LastSeenAt,
+            // A player whose game has crashed was here just now.
+            last_logout_ts = account.Client == null ? profile.LastSeenAt : account.Call.Now,
         };
         info.ladder_profiles.AddRange(account.Get<Standing>().Ladders);
         return info;

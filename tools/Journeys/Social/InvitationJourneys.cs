@@ -6,6 +6,7 @@ using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Wire;
 using static Kiv.Journeys.Social.SocialDriver;
 
 namespace Kiv.Journeys.Social;
@@ -31,6 +32,24 @@ internal static class InvitationJourneys
         game.Until(() => game.RowWith("Players", "Ann").Shows("WIDGET:WORD_INVITE"));
         ann.Send(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
         game.Until(() => !game.RowWith("Players", "Ann").Shows("WIDGET:WORD_INVITE"), atMost: 5);
+    }
+
+    [Journey("Social")]
+    private static void A_friend_whose_game_has_crashed_gets_an_invitation_only_after_the_return(Driver game)
+    {
+        game.EnterLobby();
+        var line = new MemoryNetwork.Line(game.Server.Network);
+        var ann = game.AddFriend("Ann", line: line);
+        game.Click("Lobby/Invite");
+        game.Until(() => game.RowWith("Players", "Ann").Shows("WIDGET:WORD_INVITE"));
+        line.IsDown = true;
+        game.Until(() => game.RowWith("Players", "Ann").Shows("WIDGET:WORD_OFFLINE"), atMost: 16);
+        game.Check(!game.RowWith("Players", "Ann").Shows("WIDGET:WORD_INVITE"));
+        game.Shot("crashed");
+        line.IsDown = false;
+        ann.Session.Stop();
+        ann.Session.Reconnect();
+        game.Until(() => game.RowWith("Players", "Ann").Shows("WIDGET:WORD_INVITE"), atMost: 6);
     }
 
     [Journey("Social")]
