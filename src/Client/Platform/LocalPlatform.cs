@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Menus;
 using R3;
@@ -172,10 +171,7 @@ public partial class LocalPlatform : ZEAccountNative
         _file.Update();
         // Each new player gets the first lesson, which is marked as done for the whole computer.
         if (_file.Accounts.Exists(static account => account.Name != ""))
-        {
-            Host.Current.Preferences.Remove(TutorialManager.ClearedKey(ETutorialType.kTutorial1));
-            Host.Current.Preferences.Remove(TutorialManager.ClearedKey(ETutorialType.kTraining1));
-        }
+            StageTutorials.Current?.RepeatFirstLesson();
         if (_file.Accounts.Find(static account => account is { Name: "", IsDeleted: false }) is { } unused)
             return unused;
         var serial = long.Parse(RandomNumberGenerator.GetString("123456789", 16));

@@ -3,7 +3,7 @@ using R3;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>The functions that stages need from the tutorials.</summary>
+/// <summary>The functions that stages and the platform need from the tutorials.</summary>
 public interface IStageTutorials
 {
     bool IsRunning { get; }
@@ -17,6 +17,9 @@ public interface IStageTutorials
 
     /// <summary>Shows the loading screen of a tutorial, without a tip and a progress bar, until the result is disposed.</summary>
     IDisposable ShowLoadingScreen();
+
+    /// <summary>Lets the first lesson begin again at the login, because a new player has come to this computer.</summary>
+    void RepeatFirstLesson();
 
     /// <summary>Ends the current tutorial, because the program returns to the launcher.</summary>
     void Abandon();

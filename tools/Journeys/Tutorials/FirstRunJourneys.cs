@@ -230,6 +230,8 @@ internal static class FirstRunJourneys
         PlatformManager.Instance.Logout(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
         game.Click("PLATFORM:WORD_NEW_ACCOUNT");
         game.UntilStage(StageEnum.kTutorial);
+        game.Restart();
+        game.UntilStage(StageEnum.kTutorial);
         Skip("Finn");
         PlatformManager.Instance.Logout(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
         game.Click("Marina");

@@ -53,6 +53,13 @@ public sealed partial class TutorialManager
 
     public bool IsTutorialCleared(int tutorialID) => IsTutorialCleared((ETutorialType)tutorialID);
 
+    public void RepeatFirstLesson()
+    {
+        Host.Current.Preferences.Remove(ClearedKey(ETutorialType.kTutorial1));
+        Host.Current.Preferences.Remove(ClearedKey(ETutorialType.kTraining1));
+        Host.Current.Preferences.Save();
+    }
+
     /// <summary>
     /// Reports matches that a new player plays after the training with the shockwave and before the guide to the rewards of the levels.
     /// </summary>
