@@ -118,6 +118,35 @@ internal static class StartJourneys
     }
 
     [Journey("Launch")]
+    private static void A_sign_up_without_an_answer_begins_again_with_the_name_that_was_sent(Driver game)
+    {
+        game.Launch();
+        game.See(UISlotType.kLogin_SignUp);
+        game.Click("SignUp/Female");
+        game.Type("SignUp/InputName", "Marina");
+        game.Server.Restart();
+        game.Click("SignUp/OnSignup");
+        game.UntilStage(StageEnum.kLaunch);
+        game.See(UISlotType.kLogin_SignUp);
+        game.Run(1);
+        game.Shot("the name that was sent");
+        game.Check(game.Find("SignUp/Female").Object.Get<JOVToggle>()!.IsOn);
+        game.Equal("Marina", game.Find("SignUp/InputName").Text);
+
+        // This time, the server gets the name, but its answer is lost.
+        game.Line.Latency = TimeSpan.FromMilliseconds(300);
+        game.Click("SignUp/OnSignup");
+        game.Until(() => game.Server.Server.Run(static call => call.FindByNickname("Marina")) != null);
+        game.Server.Restart();
+        game.UntilStage(StageEnum.kLobby);
+        PlatformManager.Instance.Logout(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
+        game.Click("PLATFORM:WORD_NEW_ACCOUNT");
+        game.See(UISlotType.kLogin_SignUp);
+        game.Run(1);
+        game.Check(game.Find("SignUp/InputName").Text.StartsWith("KIV", StringComparison.Ordinal), "another player's sign-up begins anew");
+    }
+
+    [Journey("Launch")]
     private static void A_guest_keeps_their_account(Driver game)
     {
         game.Launch(autoLogin: new GuestAutoLoginResolver());

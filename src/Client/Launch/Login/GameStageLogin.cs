@@ -43,7 +43,9 @@ public sealed partial class GameStageLogin : GameStage
         NetworkUIView!.KeepAlive = false;
         _disposables.Clear();
         _signupPopup?.Unload();
-        _signupPopup = null;
+        // Without a login, the player comes back, and the popup still knows the name that got no answer.
+        if (Server.IsLoggedIn)
+            _signupPopup = null;
         if (!_coversLobby)
             KivUIs.Instance.UnloadUI(UISlotType.kLogin_Main);
     }

@@ -15,6 +15,9 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
 
     private bool _isSent;
 
+    /// <summary>What the player sent when the connection was lost. The next sign-up begins with it.</summary>
+    private (string Name, int Gender)? _unanswered;
+
     private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
     private static int LongestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMax")!.IntValue;
 
@@ -42,8 +45,10 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
             if (!_isSent && ChatEntry.IsSubmitted(hasEnded) && Host.Current.Input.Device != Device.Mouse)
                 OnSignupButtonClicked();
         };
-        Proxy.Genders.Value[Array.IndexOf(Genders, Gender.GENDER_NONE)].Value = true;
-        OnRandomizeNickname();
+        var (name, gender) = _unanswered ?? (RandomName, Array.IndexOf(Genders, Gender.GENDER_NONE));
+        Proxy.Genders.Value[gender].Value = true;
+        Proxy.InputName.Value = name;
+        _unanswered = null;
     }
 
     public override void Show()
@@ -101,11 +106,13 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
             return;
         }
         (_isSent, Proxy.OnSignup.Enable) = (true, false);
+        _unanswered = (name, gender);
         KivGameServerManager.Instance.SendCSSCSignup(token, name, Genders[gender], OnSCSignupReceived);
     }
 
     private void OnSCSignupReceived(SCSignup reply)
     {
+        _unanswered = null;
         if (reply.result == ErrorCode.EC_OK)
         {
             postLoginAction();
