@@ -35,8 +35,12 @@ public sealed class StageImplOnlineUserNotice : StageImpl
 
     public override void UpdateImpl()
     {
-        View?.OnlineUserNoticeActive.Value = HasContent && !DataManager.Invitations.CustomData.HasParty;
-        if (Uptime.ElapsedSeconds < _nextCheck)
+        var isInParty = DataManager.Invitations.CustomData.HasParty;
+        // After a party, the notice comes back only with an answer, because the party may have ended with the friend's logout.
+        if (isInParty)
+            (HasContent, _nextCheck) = (false, 0);
+        View?.OnlineUserNoticeActive.Value = HasContent;
+        if (isInParty || Uptime.ElapsedSeconds < _nextCheck)
             return;
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
         _check = StageImplFriendBase.RequestFriendStatus(Friends, _ => PickNext());
