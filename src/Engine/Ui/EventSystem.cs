@@ -84,7 +84,7 @@ public sealed class EventSystem : Component
     /// <summary>Whether the focus has come to the selected control by itself, for example because another screen has opened.</summary>
     public bool IsSelectedByItself => _selected != null && _selected == _navigation.Found;
 
-    /// <summary>Raised before any control receives a press.</summary>
+    /// <summary>Raised before any control receives a press. The second half of a double click doesn't count.</summary>
     public event Action<PointerEvent>? Pressing;
 
     /// <summary>Whether the screen of this object has only just opened. Presses there don't count yet.</summary>
@@ -284,14 +284,19 @@ public sealed class EventSystem : Component
         ShowsFocus = InputField.WasInterrupted = false;
         _navigation.ForgetPlaces();
         pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
-        pointer.CanClick = Counts(pointer.Clicked, isRepeat: Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
-            && pointer.Clicked != _lastUse.Control && _lastUse.Place is { } place && Vector2.Distance(pointer.Position, place) < SamePlace);
+        var isSecondHalf = Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
+            && _lastUse.Place is { } place && Vector2.Distance(pointer.Position, place) < SamePlace;
+        pointer.CanClick = Counts(pointer.Clicked, isRepeat: isSecondHalf && pointer.Clicked != _lastUse.Control);
         (pointer.Button, pointer.PressPosition, pointer.IsDragging) = (button, pointer.Position, false);
-        Pressing?.Invoke(pointer);
+        // The second half of a double click leaves the caret in the text field that the first half has opened.
+        if (!isSecondHalf)
+        {
+            Pressing?.Invoke(pointer);
+            Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));
+        }
         // A touch stops a list that is still moving, even if another control in the list receives the press.
         for (var at = pointer.Hit; at != null; at = at.Parent)
             at.Get<ScrollRect>()?.Stop();
-        Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));
         pointer.Dragged = FindHandler<IDrag>(pointer.Hit);
         pointer.Pressed = SendUp<IPointerDown>(pointer.Hit, pointer, static (handler, at) => handler.OnPointerDown(at)) ?? pointer.Clicked;
     }

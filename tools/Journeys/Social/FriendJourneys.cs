@@ -130,8 +130,7 @@ internal static class FriendJourneys
     private static void Friends_who_are_online_are_named_in_turn(Driver game)
     {
         game.EnterLobby();
-        game.AddFriend("Ann");
-        game.AddFriend("Ben");
+        var (ann, ben) = (game.AddFriend("Ann"), game.AddFriend("Ben"));
         List<string> named = [];
         for (var turn = 0; turn < 3; turn++)
         {
@@ -140,6 +139,18 @@ internal static class FriendJourneys
         }
 
         game.Check(named[0] != named[1] && named[1] == named[2], string.Join(", ", named));
+        ben.Send(new CSLogout());
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.Click("InvitePartyPopup/Accept");
+        game.Until(static () => StageImplParty.HasParty);
+        game.Run(1);
+        ann.Send(new CSLogout());
+        game.Until(static () => !StageImplParty.HasParty);
+        for (var frames = 0; frames < 60; frames++)
+        {
+            game.Run();
+            game.Check(!game.IsShown("Lobby/OnlineUserNoticeLabel"), "a friend who has left with the party isn't called online");
+        }
     }
 
     [Journey("Social")]
@@ -222,7 +233,10 @@ internal static class FriendJourneys
         game.Equal("Ann", game.Find("FollowFriend/Nickname").Text);
         game.Click("FollowFriend/Following");
         game.Run(0.5f);
+        game.Hands = Hands.Mouse;
         game.RowWith("Players", "Ann").Click("Chat");
+        game.Run(0.12f);
+        game.ClickPointer();
         game.See(UISlotType.kChatting_ChatWindow);
         game.Run(0.5f);
         game.Type("Hello");
