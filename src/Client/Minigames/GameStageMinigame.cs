@@ -22,6 +22,8 @@ public sealed class GameStageMinigame : GameStage
     /// <summary>The start value for random numbers. A fixed value makes the game repeatable; null chooses a random one.</summary>
     public int? Seed { get; set; }
 
+    public override InviteAnswer? AnswerToInvitations => InviteAnswer.INVITE_REFUSE_IN_MINIGAME;
+
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);

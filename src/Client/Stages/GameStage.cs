@@ -24,6 +24,12 @@ public class GameStage : Component, IJOVUILayer
     /// </summary>
     public virtual bool HasAsyncLoadSequence => false;
 
+    /// <summary>
+    /// The answer to all invitations that arrive in this stage. A stage that doesn't show invitations needs one, because the inviter would
+    /// wait in vain. Null if the player answers.
+    /// </summary>
+    public virtual InviteAnswer? AnswerToInvitations => null;
+
     public bool IsLoadComplete { get; set; }
 
     public bool IsPendingFinalizeTask => _finalizeTask.IsPending;

@@ -147,14 +147,20 @@ internal static class InvitationJourneys
     }
 
     [Journey("Social")]
-    private static void Free_practice_refuses_invitations_at_once(Driver game)
+    private static void Free_practice_and_minigames_refuse_invitations_at_once(Driver game)
     {
         game.EnterLobby();
         var ann = game.AddFriend("Ann");
-        UISceneManager.MoveNext(StageEnum.kTrainingGround);
-        game.UntilStage(StageEnum.kTrainingGround);
-        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
-        game.Run(1);
-        game.Equal(ErrorCode.EC_INVITEE_IN_TRIAL, ann.Take<SCPairingInviteRespond>().result);
+        foreach (var (stage, refusal) in new[]
+        {
+            (StageEnum.kTrainingGround, ErrorCode.EC_INVITEE_IN_TRIAL), (StageEnum.kMinigame, ErrorCode.EC_INVITEE_IN_MINIGAME),
+        })
+        {
+            UISceneManager.MoveNext(stage);
+            game.UntilStage(stage);
+            ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+            game.Run(1);
+            game.Equal(refusal, ann.Take<SCPairingInviteRespond>().result);
+        }
     }
 }

@@ -19,6 +19,7 @@ public sealed class GameStageGameReplay : GameStage
     private bool _isLeaving;
 
     public override bool HasAsyncLoadSequence => true;
+    public override InviteAnswer? AnswerToInvitations => InviteAnswer.INVITE_REFUSE_IN_TRIAL;
 
     /// <summary>Null until the replay file has arrived.</summary>
     public GameReplayComponent? Replayer { get; private set; }

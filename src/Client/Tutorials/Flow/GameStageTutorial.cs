@@ -41,13 +41,7 @@ public sealed class GameStageTutorial : GameStage
         Manager.AddCondition(StageEnum.kLobby, LobbyTutorials.Allows);
         KivGameServerManager.Instance.AutoRefuse += static () => Manager.IsRunning
             ? Manager.IsTraining ? InviteAnswer.INVITE_REFUSE_IN_TRIAL : InviteAnswer.INVITE_REFUSE_IN_TUTORIAL
-            // These stages don't show invitations, so the inviter would wait in vain.
-            : GameStageContainer.Instance.CurrentStage switch
-            {
-                StageEnum.kTrainingGround or StageEnum.kGameReplay => InviteAnswer.INVITE_REFUSE_IN_TRIAL,
-                StageEnum.kMinigame or StageEnum.kMMInGame => InviteAnswer.INVITE_REFUSE_IN_MINIGAME,
-                _ => null,
-            };
+            : GameStageContainer.Instance.CurrentStageComponent?.AnswerToInvitations;
     }
 
     public override void EnterStage(StageContext? context)

@@ -19,6 +19,8 @@ public sealed class GameStageTrainingGround : GameStage
 
     public MatchView View => _presentation.View;
 
+    public override InviteAnswer? AnswerToInvitations => InviteAnswer.INVITE_REFUSE_IN_TRIAL;
+
     private static DataField<int> PlayCount => DataManager.User.CustomData.TrainingGroundPlayCount;
 
     public override void EnterStage(StageContext? context)
