@@ -160,8 +160,7 @@ public sealed class ControlTests : ServerTest
     }
 
     /// <summary>
-    /// Ann and Bob play, Cid fights on the island, and Fay in a cell of the bingo book. Dan and Eve have let others wait once today already,
-    /// and now meet in a room.
+    /// Ann and Bob play, Cid fights on the island, and Dan and Eve have let others wait once today already, and now meet in a room.
     /// </summary>
     [Fact]
     public void Maintenance_ends_matches_and_costs_nobody_anything()
@@ -169,9 +168,6 @@ public sealed class ControlTests : ServerTest
         var (ann, bob, dan, eve) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Dan"), World.AddPlayer("Eve"));
         var cid = World.AddPlayer("Cid", static account =>
             (account.AtLevel(14).Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (1002, TreasureActionType.TIAT_ENTER_STAGE));
-        var fay = World.AddPlayer("Fay", static account => account.AtLevel(14));
-        var keys = With(fay, static account => BingoBook.Of(account).Keys);
-        fay.Succeed<SCBingoPlay>(new CSBingoPlay());
         foreach (var player in new[] { dan, eve })
             World.Server.Run(call => Absences.Note(call.Find(player.OpenId)!));
         Start(ann, bob);
@@ -191,7 +187,6 @@ public sealed class ControlTests : ServerTest
         }
         World.Run(150);
         Assert.All([ann, bob], player => Assert.Equal(100, With(player, static account => account.Profile.CreditPoint)));
-        Assert.Equal(keys, With(fay, static account => BingoBook.Of(account).Keys));
         Assert.Equal(TreasureActionType.TIAT_ENTER_STAGE, With(cid, static account => account.Get<TreasureIsland>().NextAction));
     }
 

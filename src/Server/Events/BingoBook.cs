@@ -39,21 +39,15 @@ public sealed class BingoBook
         {
             book.Season = call.Calendar.Season.Number;
             book.IsSeasonTold = false;
-            // A game on an old board doesn't count any more.
-            book.CallOff();
+            // A game on an old board doesn't count any more, so the player gets its key back.
+            if (book.Pending != null)
+                (book.Keys, book.UsedKeys, book.Pending) = (book.Keys + 1, Math.Max(0, book.UsedKeys - 1), null);
             book.Boards = [.. Enumerable.Range(0, Levels).Select(level => BingoBoard.Deal(level, call.Random))];
         }
         // The refill replaces only the free keys. Those that were bought or given stay.
         if (account.TryClaim("bingo-keys", call.Calendar.Week))
             (book.Keys, book.UsedKeys) = (Math.Max(book.Keys + Math.Min(book.UsedKeys, free), free), 0);
         return book;
-    }
-
-    /// <summary>Ends the game that the player has paid for, and gives its key back.</summary>
-    public void CallOff()
-    {
-        if (Pending != null)
-            (Keys, UsedKeys, Pending) = (Keys + 1, Math.Max(0, UsedKeys - 1), null);
     }
 
     [Listener]

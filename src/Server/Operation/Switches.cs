@@ -40,7 +40,7 @@ public sealed class Switches
         });
     }
 
-    /// <summary>The players can't come back to what they play, so it doesn't count.</summary>
+    /// <summary>Sends all players away. They can't come back to what they play, so it doesn't count.</summary>
     public static void BeginMaintenance(Call call)
     {
         call.AfterCommit(() => call.Server.Switches.IsUnderMaintenance = true);
@@ -50,7 +50,6 @@ public sealed class Switches
             call.Dismiss(client, ForceQuitReason.FQR_MAINTENANCE);
             // Nobody is to blame for leaving the others now.
             call.Data.Remove<Absences>(client.OpenId!);
-            call.Find(client.OpenId)?.Get<BingoBook>().CallOff();
         }
     }
 
