@@ -295,6 +295,15 @@ public sealed class EventTests : ServerTest
     }
 
     [Fact]
+    public void A_player_who_restarts_the_game_after_weeks_online_was_not_away()
+    {
+        var ann = World.AddPlayer("Ann");
+        World.MoveClock(TimeSpan.FromDays(20));
+        World.Connect().Login(ann.OpenId);
+        Assert.Equal(0, With(ann, static account => account.Get<EventProgress>().CameBackAt));
+    }
+
+    [Fact]
     public void One_mail_names_the_clothes_and_frames_whose_days_are_over()
     {
         var ann = World.AddPlayer("Ann", static account => account.With(120003, 60).With(7000006, 60));

@@ -35,6 +35,8 @@ public static class LoginHandlers
             if (!request.ignore_device_id && other.DeviceId != request.device_id)
                 return new() { result = EC_USER_ALREADY_LOGGED_IN, last_device_name = other.DeviceName };
             call.Dismiss(other, ForceQuitReason.FQR_DUPLICATE);
+            // The listeners of this login already need the time, which is otherwise stored only after the call.
+            account.Profile.LastSeenAt = call.Now;
         }
         Refusal.Unless(account.Client != null || TakeSeat(call), EC_LOGIN_TICKET_NO_SERVER);
         return new()
