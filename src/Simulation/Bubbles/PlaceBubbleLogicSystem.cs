@@ -24,7 +24,9 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
 
     internal bool IsGranted(StCellCoord cell) => _granted.Exists(request => request.PlaceCoord == cell);
 
-    /// <summary>Decides about a request. The answer is also sent as a record, whether it is yes or no.</summary>
+    /// <summary>
+    /// Decides about a request. The answer is also sent as a record, whether it is yes or no. Also returns true if the request has to wait.
+    /// </summary>
     internal bool TryGrant(ReqPlaceBubbleEventData request)
     {
         var player = request.PlayerWhoPlaceBubble;

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// The skills whose buttons the player holds. A skill is used when its button is released, but only if it is still among these. Skills that
-/// are charged don't need this.
+/// The skills whose buttons the player holds. A skill is used when its button is released, but only if it is still among these. If it then
+/// has to wait for the answer to another skill, it stays among them until it is used. Skills that are charged don't need this.
 /// </summary>
 public sealed partial class Player
 {
@@ -15,7 +15,9 @@ public sealed partial class Player
             _heldSkills[button] = skillId;
     }
 
-    /// <summary>Returns the skill that the player has held with this button; 0 for none.</summary>
+    /// <summary>
+    /// Removes the skill that the player has held with this button, and returns it; 0 for none. The caller then decides whether to use it.
+    /// </summary>
     internal int LetGoOfSkill(EInputType button)
     {
         if (!_heldSkills.Remove(button, out var skillId) || skillId != PressedSkillId)
