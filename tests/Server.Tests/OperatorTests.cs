@@ -86,30 +86,31 @@ public sealed class OperatorTests : ServerTest
         {
             words => ann.Ask<SCProfileChange>(new CSProfileChange { greeting = words }).result,
             words => ann.Ask<SCClubCreate>(new CSClubCreate { name = "Annies", detail = words, open_type = ClubOpenType.COT_FREE }).result,
-            words => ann.Ask<SCProposePartner>(new CSProposePartner { target_open_id = bob.OpenId, ring_id = ring, love_letter = words }).result,
         };
         Type("mute Ann 24");
         Assert.Equal("24 h", ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails.Single().regular_body.argument.Single());
         var money = Money();
         Assert.All(refused, write => Assert.Equal(EC_CANNOT_CREATE_ARTICLE_BY_BAN, write("Read this")));
-        Assert.Equal((EC_CANNOT_CREATE_ARTICLE_BY_BAN, EC_CANNOT_CREATE_ARTICLE_BY_BAN), (Wish(), Speak()));
+        Assert.All([Wish(), Propose(), Speak()], static result => Assert.Equal(EC_CANNOT_CREATE_ARTICLE_BY_BAN, result));
         Assert.Equal(money, Money());
 
-        // Without words, all of it works. A gift and an answer lose theirs.
+        // An empty greeting and a club without an introduction are fine. A gift and an answer arrive without their words.
         Assert.All(refused, write => Assert.Equal(EC_OK, write("")));
         ann.Succeed<SCSendGift>(new CSSendGift { target_open_id = bob.OpenId, id = { hat }, subtype = { 1 }, body = "Read this", secondary_pass = "secret1" });
         bob.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = ann.OpenId });
         ann.Send(new CSPairingAnswer { inviter_id = bob.OpenId, answer = InviteAnswer.INVITE_REFUSE_BY_USER, refuse_message = "Read this" });
         Assert.Equal("", bob.Take<SCPairingInviteRespond>().refuse_message);
         var mails = With(bob, static account => account.Get<Mailbox>().Boxes.Values.SelectMany(static box => box).ToList());
-        Assert.Equal((2, 0), (mails.Count, mails.Count(static mail => mail.body == "Read this" || mail.regular_body.argument.Contains("Read this"))));
+        Assert.Equal("", Assert.Single(mails).body);
 
         World.MoveClock(TimeSpan.FromHours(24));
-        Assert.Equal((EC_OK, EC_OK), (refused[0]("Read this"), Wish()));
+        Assert.All([refused[0]("Read this"), Wish(), Propose()], static result => Assert.Equal(EC_OK, result));
         Assert.Equal(EC_OK, ann.Ask<SCClubChangeInfo>(new CSClubChangeInfo { detail = "Read this" }).result);
 
         ErrorCode Speak() => ann.Ask<SCFileUploadComplete>(
             new CSFileUploadComplete { file_upload_type = FileUploadType.FUT_VOICE, upload_url = { "greeting" }, is_greeting = true }).result;
+        ErrorCode Propose() => ann.Ask<SCProposePartner>(
+            new CSProposePartner { target_open_id = bob.OpenId, ring_id = ring, love_letter = "Read this" }).result;
         ErrorCode Wish() => ann.Ask<SCShopPester>(new CSShopPester { target_open_id = bob.OpenId, shop_id = hat, subtype = 1, body = "Read this" }).result;
         string Money() => With(ann, static account => string.Join(' ', Enum.GetValues<EMoneyType>().Select(account.Inventory.Count)));
     }

@@ -73,12 +73,10 @@ public static class Partners
             : (null, account.Inventory.Charge((EMoneyType)ring.MoneyType, ring.Price));
     }
 
-    /// <summary>A muted player sends the ring without a letter.</summary>
     internal static string CheckLetter(Call call, string? letter)
     {
         call.RefuseIfMuted(letter);
-        var shortest = call.Me.IsMuted ? 0 : ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength");
-        Refusal.If((letter ?? "").Trim().Length < shortest, EC_INVALID_TEXT_LENGTH);
+        Refusal.If((letter ?? "").Trim().Length < ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength"), EC_INVALID_TEXT_LENGTH);
         return call.CheckText(letter, LongestText);
     }
 

@@ -407,7 +407,7 @@ internal static class ProfileJourneys
     {
         const string reason = "EC_CANNOT_CREATE_ARTICLE_BY_BAN";
         game.LogIn(static account => account.AtLevel(9).Rich());
-        var ann = game.AddFriend("Ann", static account => account.AtLevel(9));
+        game.AddFriend("Ann", static account => account.AtLevel(9));
         game.OnServer(static me => Commands.Run(me.Call, $"mute {me.Profile.Nickname} 24"));
         game.Until(static () => DataManager.User.IsChatBanned());
         game.OpenMyProfile();
@@ -424,15 +424,11 @@ internal static class ProfileJourneys
         game.Click("SelectFriendPopup/Choose");
         var gems = DataManager.User.ServerData.Diamond.Value;
         game.Write("Read this", "RequestPartner/Send");
+        game.Confirm("PARTNER:MSG_REQUEST_PARTNER_CONFIRM");
         game.See(reason);
         game.Shot("letter");
         game.Key(Key.Return);
         game.Equal(gems, DataManager.User.ServerData.Diamond.Value);
-        game.Write("", "RequestPartner/Send");
-        game.Confirm("PARTNER:MSG_REQUEST_PARTNER_CONFIRM");
-        game.See("PARTNER:WORD_TAKE_BACK");
-        game.Equal("", ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).receive_propose.Single().love_letter);
-        game.Shot("proposed");
 
         game.Click("Back");
         game.Click("TopUserInfo/Mail");

@@ -44,10 +44,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         _view.SendRequest.Value = () =>
         {
             var words = _view.UserMessage.Text;
-            var isMuted = DataManager.User.IsChatBanned();
-            if (isMuted && words != "")
-                Tell.Box(ErrorCode.EC_CANNOT_CREATE_ARTICLE_BY_BAN);
-            else if (!isMuted && words.Trim().Length < shortest)
+            if (words.Trim().Length < shortest)
                 SharedOkMessageBox.Instance.Add(I18N.Format("GIFT:MSG_POPUP_ENTER_2CHAR", shortest));
             else
                 Life.Confirm(title, I18N.Get(question), (Action)Unload + (() => send(words)));
