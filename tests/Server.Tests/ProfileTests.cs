@@ -208,14 +208,19 @@ public sealed class ProfileTests : ServerTest
         Assert.Equal(["On no board", "Second"], Read());
 
         // Older versions stored the news without marks.
-        With(ann, static account => account.Get<Server.News>().Items = account.Get<Server.News>().Items.ConvertAll(static item => item with { IsReadable = null }));
+        With(ann, static account =>
+        {
+            var news = account.Get<Server.News>();
+            news.Items = news.Items.ConvertAll(static item => item with { IsReadable = null });
+        });
         Assert.Equal(["On no board", "Second"], Read());
         With(ann, account => account.Get<MessageBoard>().Posts =
             [.. Enumerable.Range(0, 99).Select(_ => new BoardPost { WriterId = ann.OpenId }), .. account.Get<MessageBoard>().Posts]);
         Post(bob, ann, "One too many");
         Assert.Equal(["On no board"], Read());
 
-        IEnumerable<string> Read() => bob.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions.Select(static news => news.action_context).Order();
+        IEnumerable<string> Read() =>
+            bob.Succeed<SCFriendsSocialActions>(new CSFriendsSocialActions()).actions.Select(static news => news.action_context).Order();
 
         void Report(int post) => bob.Succeed<SCReportAbuse>(new CSReportAbuse
         {

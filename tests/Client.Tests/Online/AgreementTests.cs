@@ -267,7 +267,10 @@ public sealed class AgreementTests : OnlineTest
         World.Network.Latency = TimeSpan.FromMilliseconds(20);
         var match = StartDuel(order => order with
         {
-            Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(RainCloud, 0, 0, 0) } })],
+            Seats = [.. order.Seats.Select(static seat => seat with
+            {
+                Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(RainCloud, 0, 0, 0) },
+            })],
         });
         var me = match.Clients[0].Core!.MyPlayer!;
         foreach (var skill in (int[])[RainCloud, Rain])

@@ -72,7 +72,10 @@ public sealed class MatchServerTests : OnlineTest
         World.Network.Latency = TimeSpan.FromMilliseconds(latency);
         var match = StartDuel(order => order with
         {
-            Seats = [.. order.Seats.Select(seat => seat with { Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(WaterBeam, Umbrella, 0, 0) } })],
+            Seats = [.. order.Seats.Select(static seat => seat with
+            {
+                Player = seat.Player with { Skills = GameCore.StSkillConfig.CreateForTraining(WaterBeam, Umbrella, 0, 0) },
+            })],
         });
         World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Edit(Umbrella).Count = 1);
         var (judged, core) = (match.Judge.Core.Players[0], match.Clients[0].Core!);
