@@ -164,7 +164,12 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             if (reply.result == ErrorCode.EC_OK && IsVisible)
                 ShowCapsules(draw, drawn);
             else if (reply.result == ErrorCode.EC_OK)
+            {
                 _unopened.AddRange(drawn);
+                // If the window came later, a line of text would tell the same before.
+                if (IsMyImplEnabled() && !Lobby.IsLeaving)
+                    ShowUnopened();
+            }
             RefreshView();
         });
     }
