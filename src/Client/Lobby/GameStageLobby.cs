@@ -252,6 +252,9 @@ public sealed partial class GameStageLobby : GameStage
     /// <summary>Closes the windows with rewards because the player goes elsewhere. The lobby shows them again later.</summary>
     internal void CloseRewards() => _unreadRewards.AddRange(PopupImplCommonReward.CloseAll());
 
+    /// <summary>Shows a window with rewards when the player is back in the lobby.</summary>
+    internal void ShowLater(PopupImplCommonReward rewards) => _unreadRewards.Add(rewards);
+
     internal void ShowGains() => ForEachPart(static part => part.ShowGains());
 
     internal void OnUIBackStage()

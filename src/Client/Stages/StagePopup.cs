@@ -31,6 +31,21 @@ public abstract class StagePopup(UISlotType slot) : StageImpl, IClosePopup
         return view;
     }
 
+    /// <summary>
+    /// Hides the popup while its data is on the way. The returned action then shows it, or closes it if the player has opened something else
+    /// meanwhile.
+    /// </summary>
+    protected Action HideUntilReady()
+    {
+        KivUIs.Instance.InactivateSlot(slot);
+        var show = UISceneManager.IfStillHere<UISlotType>(KivUIs.Instance.ActivateSlot, () => Close(), opensPopup: true);
+        return () =>
+        {
+            if (IsVisible)
+                show(slot);
+        };
+    }
+
     /// <summary>Called before the view is unloaded.</summary>
     protected virtual void OnClosing() { }
 }

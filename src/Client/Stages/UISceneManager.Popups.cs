@@ -68,12 +68,14 @@ public static partial class UISceneManager
     /// another popup.
     /// </summary>
     /// <param name="otherwise">Runs if the player has gone elsewhere, for example to inform the server.</param>
-    public static Action<T> IfStillHere<T>(Action<T> open, Action? otherwise = null)
+    /// <param name="opensPopup">True for a popup. It may then open behind those that stay in front of it, such as an invitation.</param>
+    public static Action<T> IfStillHere<T>(Action<T> open, Action? otherwise = null, bool opensPopup = false)
     {
         var (scene, popups) = (GetLastScene(), State.OpenedPopups.ToArray());
         return reply =>
         {
-            if (GetLastScene() == scene && State.OpenedPopups.TrueForAll(popups.Contains))
+            var newer = State.OpenedPopups.FindAll(popup => !popups.Contains(popup) && !(opensPopup && popup.FrontOrder > 0));
+            if (GetLastScene() == scene && newer.Count == 0)
                 open(reply);
             else
                 otherwise?.Invoke();

@@ -62,7 +62,7 @@ public sealed class PlazaBoard
     /// </summary>
     public int CountFreedoms(StCellCoord stone) => Joined(stone).SelectMany(Beside).Distinct().Count(cell => this[cell] == Empty);
 
-    /// <summary>Returns the stones that this stone has captured on the go board. They stay there until a player takes them away.</summary>
+    /// <summary>Returns the stones that this stone has captured on the go board.</summary>
     public IEnumerable<StCellCoord> CapturedBy(StCellCoord stone) => Kind != GoID ? [] : Beside(stone)
         .Where(cell => this[cell] != Empty && this[cell] == Other(this[stone]) && CountFreedoms(cell) == 0).SelectMany(Joined).Distinct();
 

@@ -34,6 +34,26 @@ public sealed class PriceTests : NetTest, IUserNotifier
     }
 
     [Fact]
+    public void A_window_that_still_shows_the_old_price_buys_nothing()
+    {
+        object[] requests =
+        [
+            new CSDailyShopRefresh(), new CSDrawDiscountRate(), new CSBuyBubblePoint(), new CSDrawShopGacha { gacha_type = PaidDraw() },
+            new CSTreasureIslandChargeDice(),
+        ];
+        var (bought, refused) = (0, 0);
+        var old = Array.ConvertAll(requests, Open);
+        foreach (var purchase in new[] { "refresh", "discount", "points", "capsule", "dice" })
+            Buy(purchase);
+        Array.ForEach(old, static buy => buy());
+        Assert.Equal((0, requests.Length), (bought, refused));
+        Array.ForEach(Array.ConvertAll(requests, Open), static buy => buy());
+        Assert.Equal((requests.Length, requests.Length), (bought, refused));
+
+        Action Open(object request) => Facade.AtShownPrice(request, () => bought++, () => refused++);
+    }
+
+    [Fact]
     public void The_same_number_of_other_money_is_a_new_price()
     {
         Buy("capsule");

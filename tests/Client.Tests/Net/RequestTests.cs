@@ -238,6 +238,20 @@ public sealed class RequestTests : NetTest
         void Check() => version.SendCSSCVersion(reply => _heard.Add(reply.GetType().Name), error => _heard.Add(error.GetType().Name));
     }
 
+    [Fact]
+    public void After_a_refusal_the_known_packages_stay_and_the_lobby_asks_no_more()
+    {
+        DataManager.PackageShop.ServerData.PackageBoxData.Value = new() { running_package_info = { new() }, package_remain_sec = { 30 }, next_refresh_ts = 1 };
+        Assert.Equal(1, DataManager.PackageShop.CustomData.NextUpdateRemainTimestamp.Value);
+        Facade.SendCSSCPackageBoxData(new(), reply => _heard.Add($"{reply.result}"));
+        Game.Until(() => _heard.Count == 1);
+        Assert.Equal(("EC_DBERROR", 0, 1), (_heard[0], DataManager.PackageShop.CustomData.NextUpdateRemainTimestamp.Value,
+            DataManager.PackageShop.ServerData.PackageBoxData.Value.running_package_info.Count));
+    }
+
+    [Handler]
+    private static SCPackageBoxData Refuse(Call call, CSPackageBoxData request) => throw new Refusal(EC_DBERROR);
+
     [Handler]
     private static SCRedeemCoupon? Measure(Call call, CSRedeemCoupon request)
     {

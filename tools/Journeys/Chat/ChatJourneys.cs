@@ -363,9 +363,12 @@ internal static class ChatJourneys
         game.Shot("bar");
         game.Click("ChatWindow/Close");
         game.Find("Banner");
-        game.Run(0.5f);
+        game.Push(new SCFollowNotification { id = "fan", nickname = "Fan" });
+        game.Run(0.2f);
         game.Shot("banner");
         game.Until(() => !game.IsShown("Banner"), atMost: 11);
+        // The banner has covered the notice about the new follower.
+        game.Click("LOBBY:WORD_FOLLOW_BACK");
         game.Relaunch();
         OpenChannel(game);
         Shout("Again!");

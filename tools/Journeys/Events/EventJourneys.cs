@@ -1,7 +1,9 @@
 using System.Numerics;
+using System.Text;
 using Kiv.Client.Events;
 using Kiv.Client.Launch;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui;
 using Kiv.Client.Widgets;
@@ -12,13 +14,17 @@ using Kiv.Journeys.Launch;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Social;
 using Kiv.Journeys.Tutorials;
+using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Items;
+using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
+using R3;
 using static Kiv.Client.Ui.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -53,6 +59,44 @@ internal static class EventJourneys
         game.PassEntryPopups();
         game.Relaunch();
         game.See("ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION");
+    }
+
+    [Journey("Events")]
+    private static void Dice_and_points_are_not_sold_at_a_price_that_came_meanwhile(Driver game)
+    {
+        game.Begin(14);
+        var (before, tables) = (Coins, game.Server.Server.Service<ServedTables>());
+        game.Click("Lobby/TreasureIslandOpen");
+        game.Click("ChargeDice");
+        Change<InGameConfigTable>("dice_purchase_value\": 500", "dice_purchase_value\": 600");
+        Buy("MassPurchasePopup");
+        game.Click("ChargeDice");
+        game.Click("MassPurchasePopup/Buy");
+        game.Until(() => Coins == before - 600, atMost: 3);
+        game.Key(Key.Escape);
+
+        game.Click("Lobby/Pass");
+        game.Click("MainUI/Ranks");
+        game.Click("ButtonPurchaseBubblePoint");
+        Change<ConfigBubblePassTable>("\"BubblePointPrice\",\"IntValue\":10", "\"BubblePointPrice\",\"IntValue\":20");
+        Buy("PurchaseBubblePointPopup");
+
+        // The page asks for the table when it opens. Over a slow line, the table arrives only now.
+        void Change<T>(string from, string to) where T : Table<T>, new()
+        {
+            tables.Replace<T>(Encoding.UTF8.GetString(tables.TextOf<T>()).Replace(from, to));
+            DataTableLoader.Instance.TryUpdateFile(Table<T>.Get()).Subscribe(static _ => { });
+            game.Run(1);
+        }
+
+        void Buy(string popup)
+        {
+            var coins = Coins;
+            game.Click($"{popup}/Buy");
+            game.See("SHOP:MSG_NEW_PRICES");
+            game.ShotAtRest($"new price in {popup}");
+            game.Equal((coins, false), (Coins, game.IsShown(popup)));
+        }
     }
 
     [Journey("Events")]

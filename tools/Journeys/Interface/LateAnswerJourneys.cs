@@ -230,6 +230,34 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
+    private static void Offers_give_way_to_a_page_but_wait_behind_an_invitation(Driver game)
+    {
+        game.EnterLobby();
+        game.Line.Latency = Slow;
+        foreach (var (button, window) in new[] { ("PackageShopOpen", kPackageShop), ("OpenFirstPaidPurchase", kGlobal_PaidPurchasePopup) })
+        {
+            foreach (var (page, shown) in new[] { ("TopUserInfo/Mail", kMail_Main), ("Lobby/Ranking", kRanking_MainWnd) })
+            {
+                game.Click(button);
+                game.Click(page);
+                game.Run(4);
+                game.Shot($"{page} after {button}");
+                game.Check(game.IsShown(shown) && !game.IsShown(window));
+                game.GoBack();
+                game.Until(static () => LobbyDriver.TheLobby.IsIdle && !UISceneManager.HasOpenPopup);
+            }
+
+            game.Click(button);
+            game.AddPerson(window == kPackageShop ? "Ann" : "Bob").Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = SocialDriver.MyId });
+            game.See(kGlobal_InvitePartyPopup);
+            game.Run(4);
+            game.GoBack();
+            game.Check(game.IsShown(window) && !game.IsShown(kGlobal_InvitePartyPopup));
+            game.GoBack();
+        }
+    }
+
+    [Journey("LateAnswers")]
     private static void A_reward_is_shown_after_its_page_was_left(Driver game) => ClaimAndLeave(game, "Lobby/GrowthGuide", "ClaimLevel");
 
     [Journey("LateAnswers")]

@@ -114,7 +114,11 @@ internal static class TimedShopJourneys
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(300);
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
         game.Key(Key.Escape);
-        game.See(kQuest_ReceiveSuccessPopup);
+        game.Until(() =>
+        {
+            game.Check(!game.View.Shows("You received"), "only the window tells the prize");
+            return game.IsShown(kQuest_ReceiveSuccessPopup);
+        });
         game.Check(!game.IsShown(kGacha_Main));
         game.Shot("drawn");
     }

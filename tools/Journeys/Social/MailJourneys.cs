@@ -6,6 +6,8 @@ using Kiv.Client.Widgets;
 using Kiv.Journeys.Interface;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
+using Kiv.Journeys.Rooms;
+using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Tables.Items;
@@ -68,6 +70,34 @@ internal static class MailJourneys
         game.RowWith("Mails", "TITLE_MAINTENANCE");
 
         string Usage() => game.Server.Server.Run(static call => Commands.Run(call, "usage"));
+    }
+
+    [Journey("Social")]
+    private static void What_all_mails_brought_is_shown_after_a_room(Driver game)
+    {
+        game.EnterLobby(build: static account =>
+        {
+            foreach (var coins in new[] { 1, 10, 100 })
+                account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(Coins, coins)]);
+        });
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/ReceiveAll");
+        game.Click("ReceiveSuccess/Ok");
+        game.Until(() => game.Find("ReceiveSuccess").Shows("10"));
+        game.EnterCustomRoom();
+        game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup));
+        game.GoBack();
+        game.UntilStage(StageEnum.kLobby);
+        foreach (var coins in new[] { "100", "10" })
+        {
+            game.See(UISlotType.kQuest_ReceiveSuccessPopup);
+            game.ShotAtRest($"{coins} coins after the room");
+            game.Check(game.Find("ReceiveSuccess").Shows(coins));
+            game.Click("ReceiveSuccess/Ok");
+            game.Run(0.3f);
+        }
+        game.Check(!game.IsShown(UISlotType.kQuest_ReceiveSuccessPopup));
     }
 
     [Journey("Social")]

@@ -178,7 +178,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             Tell.Line("TREASURE:MSG_PURCHASE_DICE_ERROR_1", isModal: false);
         else
             Disposables.Add(ItemOffer.Show(new(), ITEM_ID_DICE, (EMoneyType)config.TreasureIslandDicePurchaseType, config.TreasureIslandDicePurchaseValue,
-                ChargeDice));
+                new CSTreasureIslandChargeDice(), ChargeDice));
     }
 
     private static void ChargeDice(int count) => Server.SendCSSCTreasureIslandChargeDice(new CSTreasureIslandChargeDice { charge_count = count }, _ =>

@@ -70,7 +70,8 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         if (Missing == 0)
             OpenPointBox();
         else
-            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("BPASS:MSG_CHEST_OPEN_CONFIRM"), OpenPointBox, null,
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("BPASS:MSG_CHEST_OPEN_CONFIRM"),
+                Server.AtShownPrice(new CSOpenBubblePointBox { extra_bubble_point = Missing }, OpenPointBox), null,
                 new() { Prices = [.. GetPurchasePriceInfo()] });
     }
 

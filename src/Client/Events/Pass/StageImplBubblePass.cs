@@ -161,7 +161,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     private void ShowPurchaseBubblePointPopup()
     {
         var (money, price) = ConfigBubblePassTable.Get()!.GetPointPrice(1);
-        Disposables.Add(ItemOffer.Show(new PopupImplPurchaseBubblePoint(), (int)EBubblePassIds.kBubblePoint, money, (int)price,
+        Disposables.Add(ItemOffer.Show(new PopupImplPurchaseBubblePoint(), (int)EBubblePassIds.kBubblePoint, money, (int)price, new CSBuyBubblePoint(),
             static count => Server.SendCSSCBuyBubblePoint(new CSBuyBubblePoint { count = count }, static _ => Tell.Line("SHOP:MSG_PURCHASE_SUCCESS"))));
     }
 }

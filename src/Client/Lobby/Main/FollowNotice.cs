@@ -22,6 +22,9 @@ internal sealed class FollowNotice : ILobbyPart
 
     public void Update()
     {
+        // The banner with a megaphone message covers the notice.
+        if (KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive)
+            return;
         if (_view.ActiveFollowPopup && (_currentNoticeTime += Host.Current.Clock.UnscaledDelta) >= MaxNoticeTime)
             _view.ActiveFollowPopup.Value = false;
     }

@@ -107,8 +107,9 @@ internal sealed class MMPackageShopPanelImpl
         box.TicketPriceText.Value = "1";
         box.TicketCountText.Value = $"x{tickets}";
         box.UseTicketButton.Value = () => DrawGacha(gacha.ID, useTicket: true);
-        box.BuyButton.Value = () => StageImplMMShop.Confirm(
-            I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), () => DrawGacha(gacha.ID, useTicket: false));
+        box.BuyButton.Value = () => _shop.Confirm(
+            I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), new CSMMDrawShopGacha { gacha_type = (MMGachaType)gacha.ID },
+            () => DrawGacha(gacha.ID, useTicket: false));
     }
 
     private void DrawGacha(int type, bool useTicket) => KivGameServerManager.Instance.SendCSSCMMDrawShopGacha(

@@ -46,16 +46,17 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
     internal static StoreProduct? StoreProductOf(MMShopTable.MMShopData row) =>
         row.BillingShopID < 1 ? null : StoreProduct.Find(product => product.BillingShopItemID == row.BillingShopID);
 
-    internal static void Confirm(string question, Action buy) =>
-        SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), question, buy);
+    internal void Confirm(string question, object request, Action buy) => SharedOkCancelMessagebox.Instance.Add(
+        I18N.Get("SHOP:WORD_PURCHASE"), question, Server.AtShownPrice(request, buy, () => SwitchPanel(_category)));
 
     internal void Buy(MMShopTable.MMShopData row, string name)
     {
+        var request = new CSMMShopBuy { id = row.ID };
         if (row.BillingShopID >= 1)
             StoreProductOf(row)?.Buy(showsContents: false, name);
         else
-            Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name), () =>
-                Server.SendCSSCMMShopBuy(new() { id = row.ID }, reply => OnBought(reply.result, reply.get_items)));
+            Confirm(I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name), request, () =>
+                Server.SendCSSCMMShopBuy(request, reply => OnBought(reply.result, reply.get_items)));
     }
 
     /// <param name="source">A picture of the chest or package that contained the items.</param>

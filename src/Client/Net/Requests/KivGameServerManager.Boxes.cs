@@ -7,7 +7,7 @@ public sealed partial class KivGameServerManager
     public event Action<SCShowBoxCenter>? OnShowBoxCenter;
 
     public IDisposable SendCSSCPackageBoxData(CSPackageBoxData request, Action<SCPackageBoxData>? onReply = null) =>
-        Ask(request, onReply, HandleReplyCSSCPackageBoxData);
+        Ask(request, onReply, onAny: HandleReplyCSSCPackageBoxData);
 
     public IDisposable SendCSSCShowPackageBox(CSShowPackageBox request, Action<SCShowPackageBox>? onReply = null) =>
         Ask(request, onReply, reply => DataManager.PackageShop.ServerData.MyPackageBox.Value = reply);
@@ -42,6 +42,8 @@ public sealed partial class KivGameServerManager
     {
         if (reply.result == ErrorCode.EC_OK)
             DataManager.PackageShop.ServerData.PackageBoxData.Value = reply;
+        else
+            DataManager.PackageShop.CustomData.NextUpdateRemainTimestamp.Value = 0;
     }
 
     [PacketBind(MessageType.sc_box_center_notification)]

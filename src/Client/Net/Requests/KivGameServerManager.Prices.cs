@@ -12,6 +12,27 @@ namespace Kiv.Client.Net;
 public sealed partial class KivGameServerManager
 {
     /// <summary>
+    /// For a window that shows what the request costs. Returns the action that buys. If the server has sent another price since the window
+    /// opened, the action buys nothing, and tells the player that there are new prices.
+    /// </summary>
+    /// <param name="otherwise">Runs if nothing was bought, for example to close the window with the old price.</param>
+    public Action AtShownPrice(object request, Action buy, Action? otherwise = null)
+    {
+        var read = FindPrice(request)?.Read;
+        var shown = read?.Invoke();
+        return () =>
+        {
+            if (Equals(shown, read?.Invoke()))
+            {
+                buy();
+                return;
+            }
+            Notifier.ShowLine(ErrorCode.EC_FILE_UPDATED.ConvertToI18N(), 1.5f);
+            otherwise?.Invoke();
+        };
+    }
+
+    /// <summary>
     /// Sends the purchase if the price is still the one that the player has seen. If not, nothing is bought, and the caller gets
     /// <see cref="ErrorCode.EC_FILE_UPDATED"/>, whose text says that there are new prices.
     /// </summary>

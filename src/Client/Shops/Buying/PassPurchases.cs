@@ -60,8 +60,8 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
         var money = (EMoneyType)Prices.price_type;
         view.ActiveDimPremiumPass.Value = status == BubblePassStatus.BUBBLE_PASS_PREMIUM;
         view.ButtonClose.Value = Unload;
-        view.ButtonPurchasePremiumPass.Value = () => Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM, Prices.premium_real_price, "BPASS:WORD_PREMIUM_PASS");
-        view.ButtonPurchasePremiumPlusPass.Value = () =>
+        view.ButtonPurchasePremiumPass.Value = Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM, Prices.premium_real_price, "BPASS:WORD_PREMIUM_PASS");
+        view.ButtonPurchasePremiumPlusPass.Value =
             Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS, Prices.premium_plus_real_price, "BPASS:WORD_PREMIUM_PLUS");
         view.PremiumPrice.OwnLooks = view.PremiumPlusPrice.OwnLooks = (Payable, Lacking);
         view.PremiumPrice.Show(money, Prices.premium_real_price, Prices.premium_display_price);
@@ -82,14 +82,18 @@ public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UIS
     private static GraphicConstant.TextColorSet LookOf(string text, string outline) =>
         new(GradientStartColor: Color.Parse(text), GradientEndColor: Color.Parse(text), OutlineColor: Color.Parse(outline));
 
-    private void Purchase(BubblePassStatus type, int price, string name)
+    private Action Purchase(BubblePassStatus type, int price, string name)
     {
-        var left = DateTimeUtility.LeftTimeToString(DataManager.BubblePass.SeasonEnd - ServerTime.UtcNow);
-        if (DataTableWrapper.GetMoneyQuantity((EMoneyType)Prices.price_type) < price)
-            Ask(I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenMoneyShop);
-        else
-            Ask($"{I18N.Format("BPASS:MSG_PURCHASE_PREMIUM_PASS_WARNING", I18N.Get(name))}\n{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}",
-                () => KivGameServerManager.Instance.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass { type = type }));
+        var (server, request) = (KivGameServerManager.Instance, new CSBuyPremiumBubblePass { type = type });
+        var buy = server.AtShownPrice(request, () => server.SendCSSCBuyPremiumBubblePass(request));
+        return () =>
+        {
+            var left = DateTimeUtility.LeftTimeToString(DataManager.BubblePass.SeasonEnd - ServerTime.UtcNow);
+            if (DataTableWrapper.GetMoneyQuantity((EMoneyType)Prices.price_type) < price)
+                Ask(I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenMoneyShop);
+            else
+                Ask($"{I18N.Format("BPASS:MSG_PURCHASE_PREMIUM_PASS_WARNING", I18N.Get(name))}\n{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}", buy);
+        };
 
         void Ask(string question, Action? onOk) => _questions.Add(SharedOkCancelMessagebox.Instance.Add("", question, onOk + Unload));
     }

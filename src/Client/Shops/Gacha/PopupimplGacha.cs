@@ -89,6 +89,15 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
         View.IsOpenButtonActive.Value = View.IsTouchCapsuleLabelActive.Value = false;
     }
 
+    /// <summary>Shows what another draw costs.</summary>
+    public void ShowPrice()
+    {
+        var (view, money, price) = (View, _draw.Row.GetMoney(), _draw.Row.Price);
+        view.OneMoreButtonIcon.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
+        view.OneMoreButtonPrice.Value = $"{price}";
+        view.OneMoreButtonPrice.ColorValue = DataTableWrapper.GetMoneyQuantity(money) < price ? Lacking : Affordable;
+    }
+
     private static IEnumerable<GachaResultItem> Merge(List<GachaResultItem> items) => items.GroupBy(item => item.ItemID)
         .Select(same => new GachaResultItem(same.Key, same.Sum(item => item.Count), 0, 0))
         .OrderByDescending(item => ItemTable.GetItemType(item.ItemID)).ThenBy(item => item.ItemID);
@@ -158,10 +167,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
         view.IsOneMoreButtonActive.Value = drawAgain != null && !view.IsTicketButtonsActive && _draw.Row.GetMoney() != EMoneyType.kNone;
         view.TicketCount.Value = $"{tickets}";
         view.OneMoreButtonTicketIcon.Value = UIResourceWrapper.LoadGachaTicketIcon(_draw.Type);
-        var (money, price) = (_draw.Row.GetMoney(), _draw.Row.Price);
-        view.OneMoreButtonIcon.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
-        view.OneMoreButtonPrice.Value = $"{price}";
-        view.OneMoreButtonPrice.ColorValue = DataTableWrapper.GetMoneyQuantity(money) < price ? Lacking : Affordable;
+        ShowPrice();
         // Without this, the focus could stay on an opened capsule.
         EventSystem.Current?.ForgetFocusIn(view.Object);
         AllCapsuleOpened.SafeInvoke();

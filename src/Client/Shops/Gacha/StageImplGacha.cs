@@ -145,7 +145,8 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             DrawGacha(draw);
         else
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"),
-                I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()), () => DrawGacha(draw));
+                I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()),
+                KivGameServerManager.Instance.AtShownPrice(new CSDrawShopGacha { gacha_type = draw.Type }, () => DrawGacha(draw)));
     }
 
     /// <summary>
@@ -164,7 +165,14 @@ public sealed class StageImplGacha : StageImpl, ILobbyPart
             if (reply.result == ErrorCode.EC_OK && IsVisible)
                 ShowCapsules(draw, drawn);
             else if (reply.result == ErrorCode.EC_OK)
+            {
                 _unopened.AddRange(drawn);
+                // If the window came later, a line of text would tell the same before.
+                if (IsMyImplEnabled() && !Lobby.IsLeaving)
+                    ShowUnopened();
+            }
+            else if (reply.result == ErrorCode.EC_FILE_UPDATED && _popup is { IsShowing: true })
+                _popup.ShowPrice();
             RefreshView();
         });
     }

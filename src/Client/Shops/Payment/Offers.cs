@@ -18,16 +18,14 @@ public sealed class PopupImplPackagePurchase() : LobbyPopup<ProxyData_PackagePur
     protected override void OnOpened(ProxyData_PackagePurchasePopup view)
     {
         view.CloseButton.Value = () => Close();
-        KivUIs.Instance.InactivateSlot(view);
-        StartRoutine(ShowWithNewPrices());
+        StartRoutine(ShowWithNewPrices(HideUntilReady()));
     }
 
-    private IEnumerator ShowWithNewPrices()
+    private IEnumerator ShowWithNewPrices(Action show)
     {
         yield return StageImplBilling.Instance.CatchUp();
         Fill();
-        if (View != null)
-            KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_PaidPurchasePopup);
+        show();
     }
 
     private void Fill()
@@ -94,7 +92,7 @@ public sealed class PopupImplSpecialEvent()
     protected override void OnOpened(ProxyData_SpecialEventPurchasePopup view)
     {
         view.CloseButton.Value = () => Close();
-        KivUIs.Instance.InactivateSlot(view);
+        var show = HideUntilReady();
         StartRoutine(StageImplBilling.Instance.CatchUp());
         Server.SendCSSCShowSpecialEventShop(new CSShowSpecialEventShop(), reply =>
         {
@@ -105,8 +103,7 @@ public sealed class PopupImplSpecialEvent()
             }
 
             Fill();
-            if (View != null)
-                KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_SpecialEventPopup);
+            show();
         });
     }
 

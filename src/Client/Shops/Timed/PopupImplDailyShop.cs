@@ -177,7 +177,8 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             return;
         }
 
-        _question = SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MYSHOP:MSG_REFRESH_CONFIRM", left), Refresh, null,
+        _question = SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MYSHOP:MSG_REFRESH_CONFIRM", left),
+            Server.AtShownPrice(new CSDailyShopRefresh(), Refresh), null,
             new() { Prices = [new(money, price)], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
 
         void Refresh() => Server.SendCSSCDailyShopRefresh(new(), reply =>

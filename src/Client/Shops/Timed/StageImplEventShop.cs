@@ -127,11 +127,12 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         view.Price.Show((EMoneyType)Me.EventShopDrawDiscountPriceType.Value, Me.EventShopDrawDiscountPrice.Value);
         view.Price.Object.ActiveSelf = !isFirst;
         view.CancelButton.Value = _drawPopup.Unload;
-        view.DrawButton.Value = () =>
+        var request = new CSDrawDiscountRate { is_first = isFirst };
+        view.DrawButton.Value = Server.AtShownPrice(request, () =>
         {
             view.DrawButton.Enable = false;
-            Server.SendCSSCDrawDiscountRate(new CSDrawDiscountRate { is_first = isFirst }, reply => ReceiveDrawResult(reply, isFirst));
-        };
+            Server.SendCSSCDrawDiscountRate(request, reply => ReceiveDrawResult(reply, isFirst));
+        }, _drawPopup.Unload);
     }
 
     private void ReceiveDrawResult(SCDrawDiscountRate reply, bool isFirst)

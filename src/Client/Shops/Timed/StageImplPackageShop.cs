@@ -46,7 +46,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         view.CloseButton.Value = () => Close();
         view.InfoButton.Value = () => _rules.Open<ProxyData_PackageShopRulePopup>().ConfirmButton.Value = _rules.Unload;
         _selectedBoxIndex = 0;
-        KivUIs.Instance.InactivateSlot(view);
+        var show = HideUntilReady();
         // The host may have changed the prices since the last request.
         Server.SendCSSCPackageBoxData(new CSPackageBoxData());
         Server.SendCSSCShowPackageBox(new CSShowPackageBox(), reply =>
@@ -54,8 +54,8 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
             Conclude(reply.result);
             if (reply.result != ErrorCode.EC_OK)
                 Close();
-            else if (View != null)
-                KivUIs.Instance.ActivateSlot(UISlotType.kPackageShop);
+            else
+                show();
         });
     }
 

@@ -95,7 +95,8 @@ public sealed partial class StageImplMail
     }
 
     /// <summary>
-    /// Shows the received items of each mail in a popup, one after another. At the end, a message says if some items didn't fit.
+    /// Shows the received items of each mail in a popup, one after another. At the end, a message says if some items didn't fit. If the player
+    /// leaves before, one more popup in the lobby shows what is left.
     /// </summary>
     /// <param name="hold">Disposed after the last popup, even if the player leaves before.</param>
     private void ShowReceived(SCMailReceive reply, int index, IDisposable hold)
@@ -109,7 +110,14 @@ public sealed partial class StageImplMail
             return;
         }
         hold.Dispose();
-        if (IsMyImplEnabled() && (reply.done_list.Count == 0 || reply.postpone_list.Count > 0))
+        if (!IsMyImplEnabled())
+        {
+            List<PbAddedItem> left = [.. reply.done_list.Skip(index).SelectMany(static mail => mail.item)];
+            // If no popup was shown yet, a line of text has told the player everything.
+            if (index > 0 && left.Count > 0)
+                GameStageLobby.Instance.ShowLater(new(left, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")));
+        }
+        else if (reply.done_list.Count == 0 || reply.postpone_list.Count > 0)
             Tell.Box(reply.done_list.Count == 0 ? "MAILBOX:MSG_RECEIVE_FAIL_NO_SPACE" : "MAILBOX:MSG_RECEIVE_FAIL_PLEASE_CHECK");
 
         IEnumerator ShowNext()
