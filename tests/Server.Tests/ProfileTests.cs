@@ -209,10 +209,7 @@ public sealed class ProfileTests : ServerTest
 
         // Older versions stored the news without marks.
         With(ann, static account =>
-        {
-            var news = account.Get<Server.News>();
-            news.Items = news.Items.ConvertAll(static item => item with { IsReadable = null });
-        });
+            account.Get<Server.News>().Items = account.Get<Server.News>().Items.ConvertAll(static item => item with { IsReadable = null }));
         Assert.Equal(["On no board", "Second"], Read());
         With(ann, account => account.Get<MessageBoard>().Posts =
             [.. Enumerable.Range(0, 99).Select(_ => new BoardPost { WriterId = ann.OpenId }), .. account.Get<MessageBoard>().Posts]);
