@@ -14,8 +14,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 {
     private const float BlinkTime = 0.5f, DoubleClickTime = 0.4f;
 
-    /// <summary>The time in seconds that a player needs to notice the text that a window suggests.</summary>
-    private const double TimeToRead = 1;
+    /// <summary>The time in seconds that a player needs to notice a new window, or the text that it suggests.</summary>
+    internal const double TimeToRead = 1;
 
     private static long _submittedIn = -1;
 

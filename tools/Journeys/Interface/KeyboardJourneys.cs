@@ -8,9 +8,11 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Chat;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Online;
 using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.UISlotType;
 
@@ -161,11 +163,34 @@ internal static class KeyboardJourneys
         Write(game, "hi");
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
         game.CheckFocus("Accept");
-        game.Submit();
-        game.Run(0.3f);
-        game.Check(game.IsShown(kGlobal_InvitePartyPopup), "the press was meant for a letter");
+        foreach (var button in (PadButton[])[PadButton.South, PadButton.Right, PadButton.South, PadButton.Right, PadButton.South])
+        {
+            game.Tell(new PadButtonEvent(0, button, IsDown: true), new PadButtonEvent(0, button, IsDown: false));
+            game.Run(0.15f);
+        }
+        game.Check(game.IsShown("InvitePartyPopup/Accept"), "the presses were meant for letters");
+        game.Run(1);
+        game.Pad(PadButton.Right);
         game.Submit();
         game.Until(static () => StageImplParty.HasParty);
+    }
+
+    [Journey("Keyboard")]
+    private static void The_first_press_after_a_match_counts_although_the_match_has_interrupted_a_text(Driver game)
+    {
+        game.Hands = Hands.Pad;
+        ServedMatch.LogIn(game, static account => account.AtLevel(20).WithTutorialsDone());
+        game.AddFriend("Ann");
+        game.Click("Write");
+        game.Submit();
+        Write(game, "hi");
+        _ = new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 3);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 60);
+        game.Run(3);
+        var first = game.Focused!.Object;
+        game.Submit();
+        game.Run(1.5f);
+        game.Check(game.Focused?.Object != first, $"{first} was pressed");
     }
 
     [Journey("Keyboard")]

@@ -27,6 +27,9 @@ internal sealed class Navigation(EventSystem events)
     private double _nextSeek;
     private double _submittedAt = double.NegativeInfinity;
 
+    /// <summary>The last time at which the keyboard on the screen was open.</summary>
+    private double _wroteAt = double.NegativeInfinity;
+
     /// <summary>
     /// The control that was selected automatically, or null if the player has selected one. It may change, because a screen's controls
     /// don't all appear at once.
@@ -45,6 +48,12 @@ internal sealed class Navigation(EventSystem events)
     private static InputField? Typing => InputField.Focused is { UsesScreenKeys: false } typing ? typing : null;
 
     private double Now => events.Host.Clock.UnscaledTime;
+
+    /// <summary>
+    /// Whether the keyboard on the screen has only just closed. If a window has closed it, the player may still press arrows and the button
+    /// for the next letters.
+    /// </summary>
+    private bool MayStillWrite => Now < _wroteAt + InputField.TimeToRead;
 
     /// <inheritdoc cref="_found"/>
     public SceneObject? Found => _found;
@@ -122,8 +131,12 @@ internal sealed class Navigation(EventSystem events)
                 events.Select(null);
             // The player may be holding keys to move a character. Those keys must not move the focus in the next window.
             _awaitsRelease = true;
+            // Nor are later presses still meant for a text from before.
+            InputField.WasInterrupted = false;
             return;
         }
+        if (InputField.Focused is { UsesScreenKeys: true })
+            _wroteAt = Now;
         if (InputField.Focused is { } writing && !events.IsBrieflyCovered && FocusStop.Of(writing.Object) == null)
         {
             writing.Interrupt();
@@ -374,7 +387,7 @@ internal sealed class Navigation(EventSystem events)
         if (stop == null)
             return;
         _choice = _found = null;
-        InputField.WasInterrupted = false;
+        InputField.WasInterrupted &= MayStillWrite;
         events.Select(stop.Object);
         if (stop.Control is { } control)
             foreach (var list in stop.Scrollers)
@@ -401,7 +414,7 @@ internal sealed class Navigation(EventSystem events)
         {
             // The player pressed Enter to send a text, or the button for the next letter. It only shows the focus, so that the player sees
             // what the next press will do.
-            (events.ShowsFocus, InputField.WasInterrupted) = (true, false);
+            (events.ShowsFocus, InputField.WasInterrupted) = (true, MayStillWrite);
             return;
         }
         var stops = FocusStop.Collect();

@@ -63,7 +63,7 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         if (_view is not { } view)
             return;
         view.ShowsPad.Value = Host.Input.UsesPad;
-        // The window may have another shape than when the keyboard opened.
+        // The window may get another shape while the keyboard is open.
         Place(_field!);
         foreach (var (button, act) in Shortcuts)
             if (_view != null && Host.Input.Pads.Any(pad => pad.WasPressed(button)))
@@ -147,7 +147,6 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
         view.HasLanguages.Value = _layouts.Length > 1;
         view.HasLines.Value = field.IsMultiLine;
         Show();
-        Place(field);
         if (EventSystem.Current is { ShowsFocus: true } events)
             events.Select(GetPlate(Slot)!.Object.FindName(field.ContentType == ContentType.Number ? "Key_1_1" : "Key_2_4"));
     }
