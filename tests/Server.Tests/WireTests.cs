@@ -131,7 +131,7 @@ public sealed class WireTests
     {
         _client.Send(Message(0));
         Run(0.1);
-        _session!.IsTrusted = true;
+        _session!.Player = "Ann";
         for (var i = 0; i < SessionServer.MaxPeers + 100; i++)
             _network.Connect("server", _server.Port);
         Run(0.5);
@@ -148,7 +148,7 @@ public sealed class WireTests
     [InlineData("2001:db8:1:{0:x}::1")]
     public void A_crowd_of_players_behind_one_address_keeps_nobody_else_out(string address)
     {
-        _server.Received += (session, _, _) => session.IsTrusted = true;
+        _server.Received += (session, _, _) => session.Player ??= $"{Guid.NewGuid()}";
         _client.Send(Message(0));
         var crowd = Enumerable.Range(1, SessionServer.MaxPeers - 1).Select(number =>
         {
@@ -180,7 +180,7 @@ public sealed class WireTests
     {
         _server.Received += static (session, envelope, _) =>
         {
-            session.IsTrusted = true;
+            session.Player ??= $"{Guid.NewGuid()}";
             if (envelope.ReadMessage() is CSCheckAlive { check_type: > 0 })
                 session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = new string('x', 4000) }));
         };
@@ -218,7 +218,7 @@ public sealed class WireTests
         const int count = 300, length = 10_000;
         _server.Received += static (session, _, _) =>
         {
-            session.IsTrusted = true;
+            session.Player ??= $"{Guid.NewGuid()}";
             for (var number = 0; number < count; number++)
                 session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = $"{number}".PadRight(length) }));
         };
@@ -258,27 +258,26 @@ public sealed class WireTests
         Assert.Equal(Enumerable.Range(0, count), arrived);
     }
 
-    [Fact]
-    public void A_client_that_logs_in_again_and_again_cant_fill_the_line()
+    [Theory]
+    [InlineData("192.0.2.1")]
+    [InlineData("192.168.0.1")]
+    public void A_player_who_logs_in_again_and_again_cant_fill_the_line(string address)
     {
         const int length = 600_000;
-        ServerSession? last = null;
-        _server.Received += (session, _, _) =>
+        _server.Received += static (session, _, _) =>
         {
-            // As after each login of the same player.
-            last?.Close();
-            last = session;
-            session.IsTrusted = true;
-            session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = new string('x', length) }));
+            if (session.IsTrusted)
+                session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = new string('x', length) }));
+            session.Player = "Ann";
         };
-        _network.Caller = IPAddress.Parse("192.0.2.1");
+        _network.Caller = IPAddress.Parse(address);
         var bytes = 0L;
         for (var login = 0; login < 100; login++)
         {
-            var raw = OpenRaw();
-            raw.Send(Message(1) with { seq = 1 });
-            raw.Flush();
-            Run(0.06, () => bytes += Drain(raw));
+            var raw = BeginRaw();
+            Run(0.02);
+            Open(raw, Message(1) with { seq = 1 }, Message(2) with { seq = 2 });
+            Run(0.08, () => bytes += Drain(raw));
             raw.Dispose();
         }
         Assert.InRange(bytes, length, 20 * length);

@@ -25,7 +25,7 @@ public sealed partial class KivServer
     {
         if (client.OpenId != null && FindClient(client.OpenId) == client)
             _online.Remove(client.OpenId);
-        (client.OpenId, client.Session.IsTrusted) = (openId, openId != null);
+        client.OpenId = client.Session.Player = openId;
         if (openId != null)
             _online[openId] = client;
     }

@@ -6,7 +6,7 @@ namespace Kiv.Server;
 [Stored("news")]
 public sealed class News
 {
-    private const int MostKept = 10, MostShown = 50;
+    private const int MostKept = 10, MostShown = 50, MostChecked = 10;
 
     public List<NewsItem> Items { get; set; } = [];
 
@@ -17,7 +17,10 @@ public sealed class News
         news.Items = [.. news.Items.Append(new NewsItem(type, account.Call.Now, context, tier, IsReadable: true)).TakeLast(MostKept)];
     }
 
-    /// <summary>Notes which posts others can still read. Call this when one has gone from the account's board, or was hidden or restored.</summary>
+    /// <summary>
+    /// Notes which posts others can still read, because reading the boards of all followed players each time would take too long. Call this when
+    /// a post has gone from the account's board, or was hidden or restored.
+    /// </summary>
     public static void CheckPosts(Account account)
     {
         var news = account.Get<News>();
@@ -35,11 +38,15 @@ public sealed class News
     [Handler]
     private static SCFriendsSocialActions Show(Call call, CSFriendsSocialActions request)
     {
-        var reply = new SCFriendsSocialActions();
+        var (reply, idols) = (new SCFriendsSocialActions(), call.FindAll(call.Me.Get<Circle>().Followed).ToList());
+        // Older versions of the server stored news without marks. To read all these boards at once would take too long, so a player who follows
+        // many others sees their news little by little.
+        foreach (var idol in idols.Where(static idol => idol.Get<News>().Items.Exists(static item => item.IsReadable == null)).Take(MostChecked))
+            CheckPosts(idol);
         reply.actions.AddRange((
-            from idol in call.FindAll(call.Me.Get<Circle>().Followed)
+            from idol in idols
             where idol.Get<Settings>().CanShowProfile
-            from item in Read(idol)
+            from item in idol.Get<News>().Items
             where item.Type == SAT_UPLOAD_PICTURE ? Album.Shows(idol, item.Context) : item.IsReadable == true
             orderby item.Time descending
             select new SCFriendsSocialActions.SocialAction
@@ -50,14 +57,6 @@ public sealed class News
                     : Neighbours.Translate(idol.OpenId, item.Context, call.Me),
             }).Take(MostShown));
         return reply;
-    }
-
-    /// <summary>To read the whole boards of all followed players each time would take too long, so the news know which posts are readable.</summary>
-    private static List<NewsItem> Read(Account idol)
-    {
-        if (idol.Get<News>().Items.Exists(static item => item.IsReadable == null))
-            CheckPosts(idol);
-        return idol.Get<News>().Items;
     }
 
     // Runs after the ratings have changed.

@@ -29,9 +29,11 @@ public sealed class ServerSession
     public Origin Origin { get; internal set; }
 
     /// <summary>
-    /// Whether the client has logged in. Other sessions get little memory, and are the first to end if there are too many.
+    /// The id of the player who has logged in. Sessions without one get little memory, and are the first to end if there are too many.
     /// </summary>
-    public bool IsTrusted { get; set; }
+    public string? Player { get; set; }
+
+    public bool IsTrusted => Player != null;
 
     public bool IsConnected => Peer != null;
 
@@ -61,9 +63,6 @@ public sealed class ServerSession
 
     /// <summary>About how much memory the session's messages need, with the copies that are waiting in the connection.</summary>
     internal long HeldBytes => UnreadBytes + (Peer?.Connection.Backlog ?? 0);
-
-    /// <summary>How many bytes of replies the client has got recently. What a new connection sends again counts too.</summary>
-    internal double ReplyBytes { get; set; }
 
     /// <summary>When the session ends if the client doesn't connect again.</summary>
     internal double Deadline { get; set; }

@@ -26,8 +26,11 @@ public sealed partial class SessionServer
     /// </summary>
     private const double MostReplyBytes = 512 << 10;
 
-    /// <summary>How many bytes of replies each address has got recently.</summary>
-    private readonly Dictionary<IPNetwork, double> _replyBytes = [];
+    /// <summary>
+    /// How many bytes of replies each address and each player has got recently. What a new connection sends again counts too. So a player can't
+    /// get more by connecting or logging in again.
+    /// </summary>
+    private readonly Dictionary<object, double> _replyBytes = [];
 
     /// <summary>How many seconds of the server's time the clients of each network have used recently.</summary>
     private readonly Dictionary<IPNetwork, double> _loads = [];
@@ -98,42 +101,37 @@ public sealed partial class SessionServer
         double LoadOf(Peer peer, int level) => _loads.GetValueOrDefault(peer.Origin.Networks[Math.Min(level, peer.Origin.Networks.Count - 1)]);
     }
 
-    /// <summary>Leaves a connection unread whose client has got too many bytes.</summary>
+    /// <summary>
+    /// If an address has got too many bytes, leaves those of its players' connections unread that have got more than an even share. Behind a
+    /// private address there may be many homes, so each player counts alone.
+    /// </summary>
     private bool MustRest(Peer peer)
     {
-        if (peer.Session == null || !HasTooMuch(peer.Session, peer.Origin))
+        // PERF: most players have got next to nothing.
+        var bytes = peer.Session == null ? 0 : ReplyBytesOf(peer.Session);
+        if (bytes <= MostReplyBytes / _peers.Count)
+            return false;
+        var share = peer.Origin.Share;
+        var sharers = peer.Origin.Address.IsPrivate() ? 1
+            : _replyBytes.GetValueOrDefault(share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == share) : 0;
+        if (sharers == 0 || bytes <= MostReplyBytes / sharers)
             return false;
         peer.Connection.Link.Rest();
         return true;
     }
 
-    /// <summary>
-    /// Whether an address has got too many bytes, and this session of it more than an even share. Behind a private address there may be many
-    /// homes, so each session counts alone.
-    /// </summary>
-    private bool HasTooMuch(ServerSession session, Origin origin)
-    {
-        // PERF: most sessions have got next to nothing.
-        if (session.ReplyBytes <= MostReplyBytes / _peers.Count)
-            return false;
-        var sharers = origin.Address.IsPrivate() ? 1
-            : _replyBytes.GetValueOrDefault(origin.Share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == origin.Share) : 0;
-        return sharers > 0 && session.ReplyBytes > MostReplyBytes / sharers;
-    }
+    private double ReplyBytesOf(ServerSession session) => _replyBytes.GetValueOrDefault(KeyOf(session));
 
-    /// <summary>
-    /// How many bytes the clients of an address have got that have left since. Its next session takes them over, or a client could log in anew
-    /// each time it has got too much. A client that moves to another server will be back.
-    /// </summary>
-    private double BytesLeftBy(Origin origin) => origin.Address.IsPrivate() ? 0 : Math.Max(0, _replyBytes.GetValueOrDefault(origin.Share)
-        - _sessions.Values.Where(session => (session.IsConnected || session.RedirectToken != null) && session.Origin.Share == origin.Share)
-            .Sum(static session => session.ReplyBytes));
+    /// <summary>Before the login, each session counts alone.</summary>
+    private static object KeyOf(ServerSession session) => (object?)session.Player ?? session;
 
     private void ChargeReply(Peer peer, int bytes)
     {
+        Add(peer.Origin.Share);
         if (peer.Session != null)
-            peer.Session.ReplyBytes += bytes;
-        _replyBytes[peer.Origin.Share] = _replyBytes.GetValueOrDefault(peer.Origin.Share) + bytes;
+            Add(KeyOf(peer.Session));
+
+        void Add(object key) => _replyBytes[key] = _replyBytes.GetValueOrDefault(key) + bytes;
     }
 
     private void Charge(Peer peer, double since)
@@ -149,19 +147,17 @@ public sealed partial class SessionServer
     {
         const double kept = 0.8;
         _peers.ForEach(static peer => peer.Load *= kept);
-        foreach (var session in _sessions.Values)
-            session.ReplyBytes *= kept;
         Forget(_loads, 1e-4);
         Forget(_replyBytes, 1);
 
-        static void Forget(Dictionary<IPNetwork, double> used, double negligible)
+        static void Forget<TKey>(Dictionary<TKey, double> used, double negligible) where TKey : notnull
         {
-            foreach (var (network, amount) in used.ToArray())
+            foreach (var (key, amount) in used.ToArray())
             {
                 if (amount < negligible)
-                    used.Remove(network);
+                    used.Remove(key);
                 else
-                    used[network] = amount * kept;
+                    used[key] = amount * kept;
             }
         }
     }

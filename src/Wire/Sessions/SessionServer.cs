@@ -218,7 +218,7 @@ public sealed partial class SessionServer : IDisposable
             return;
         }
         // A new connection sends everything again that the client hasn't confirmed. The session stays, and the client soon tries again.
-        if (HasTooMuch(session, peer.Origin))
+        if (ReplyBytesOf(session) > MostReplyBytes)
         {
             Drop(peer);
             return;
@@ -232,7 +232,7 @@ public sealed partial class SessionServer : IDisposable
     private ServerSession NewSession(Peer peer)
     {
         MakeRoomForSession();
-        var session = new ServerSession(this, peer.Origin) { Id = new Guid(SodiumStreamEncryption.GetRandomBytes(16)), ReplyBytes = BytesLeftBy(peer.Origin) };
+        var session = new ServerSession(this, peer.Origin) { Id = new Guid(SodiumStreamEncryption.GetRandomBytes(16)) };
         return _sessions[session.Id] = session;
     }
 
