@@ -36,23 +36,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     /// <summary>
     /// Requests the current week and season if the known ones have ended. Their rewards are shown when the player returns to the lobby.
     /// </summary>
-    public static void CatchUp(Action then)
-    {
-        // Ask only after the week has ended. The server sends each reward once, and another reply would replace a reward that the player
-        // hasn't seen yet.
-        if (IsOverdue(kWeeklyRankingRewardPopup))
-            KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => CatchUpSeason());
-        else
-            CatchUpSeason();
-
-        void CatchUpSeason()
-        {
-            if (IsOverdue(kSeason_SeasonClosedPopup))
-                KivGameServerManager.Instance.SendCSSCCheckRankingSeason(_ => then());
-            else
-                then();
-        }
-    }
+    public static void CatchUp(Action then) => CatchUpWeek(() => CatchUpSeason(then));
 
     public override bool Close()
     {
@@ -66,7 +50,14 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     {
         // Reset this, because another season may end in the same session.
         DataManager.User.CustomData.IsSeasonClosedPopupOpend.Value = false;
-        CatchUp(() => Show(slot, next));
+        // Each popup asks only for its own news. If it asked for those of an earlier popup, too, the player would see them only after the next
+        // return to the lobby. A player who closes the game before would never see them.
+        if (slot == kSeason_SeasonClosedPopup)
+            CatchUpSeason(() => Show(slot, next));
+        else if (slot == kWeeklyRankingRewardPopup)
+            CatchUpWeek(() => Show(slot, next));
+        else
+            Show(slot, next);
     }
 
     public override void ExitStage(StageEnum targetStage)
@@ -75,6 +66,24 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
         _shown?.OpenNext = null;
         _shown?.CloseIfOpen();
         base.ExitStage(targetStage);
+    }
+
+    private static void CatchUpWeek(Action then)
+    {
+        // Ask only after the week has ended. The server sends each reward once, and another reply would replace a reward that the player
+        // hasn't seen yet.
+        if (IsOverdue(kWeeklyRankingRewardPopup))
+            KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => then());
+        else
+            then();
+    }
+
+    private static void CatchUpSeason(Action then)
+    {
+        if (IsOverdue(kSeason_SeasonClosedPopup))
+            KivGameServerManager.Instance.SendCSSCCheckRankingSeason(_ => then());
+        else
+            then();
     }
 
     /// <summary>Whether the week or season that the server reported at the login has ended since.</summary>

@@ -124,9 +124,11 @@ public sealed class GameStageScoreResult : GameStage
     {
         if (level is >= 5 and <= 10)
             Track($"A{level + 9}. MainLevelUp{level}");
-        // The island mustn't show this level again.
-        DataManager.User.CustomData.LevelBeforeIslandBattle.Value = 0;
-        return Hold(new PopupImplLevelUp()).Present(me.UserLevel, level, me.Character, match.Backdrop, isPaid: true);
+        // A player who left the island at once hasn't seen the level that its battle brought. Both levels are shown here, and not again there.
+        var island = DataManager.User.CustomData.LevelBeforeIslandBattle;
+        var before = island > 0 ? Math.Min(island, me.UserLevel) : me.UserLevel;
+        island.Value = 0;
+        return Hold(new PopupImplLevelUp()).Present(before, level, me.Character, match.Backdrop, isPaid: true);
     }
 
     private void OnReceiveChatMessage(string loginID, string text, bool isTeamChat, ChatActing? acting)

@@ -172,9 +172,7 @@ internal static class RankingJourneys
         void EndSeason(Action during)
         {
             game.WithAccount(static account => account.Rated(RM_LADDER_CASUAL, 1400));
-            var left = game.Server.Server.Run(static call => call.Calendar.Season.End - call.Now) - 5;
-            game.Server.MoveClock(TimeSpan.FromSeconds(left));
-            ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddSeconds(left));
+            MoveToEndOfSeason(game);
             during();
             game.Click("SeasonClosed/Ok");
             game.Run(1);
@@ -196,12 +194,7 @@ internal static class RankingJourneys
         game.Run(2);
         game.Server.MoveClock(TimeSpan.FromDays(31));
         ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(31));
-        // With so many accounts, the end of the season takes some seconds.
-        game.Server.Server.Run(static call =>
-        {
-            for (var number = 0; number < 400; number++)
-                NewAccount.Create(call, $"many-{number}", $"Many{number}", default).Rated(RM_LADDER_CASUAL, 1200);
-        });
+        AddMany(game);
         game.Click("Lobby/Ranking");
         game.See("Season 17");
         game.Click("TopUserInfo/Back");
@@ -211,6 +204,27 @@ internal static class RankingJourneys
         game.Click("TopUserInfo/Back");
         game.Click("SeasonClosed/Ok");
         game.See("Season 18");
+    }
+
+    [Journey("Rankings")]
+    private static void Reads_the_result_of_a_season_that_the_server_ends_while_the_player_reads_that_of_the_week(Driver game)
+    {
+        (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
+        game.LogIn(static account => account.AtLevel(9));
+        game.Click("SeasonBegan/Ok");
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        AddMany(game);
+        game.WithAccount(static account => account.Rated(RM_LADDER_CASUAL, 1400).Get<Scores>().Current[RM_WEEKLY_RANKING] = new(20, 0));
+        game.Line.Latency = TimeSpan.FromMilliseconds(100);
+        // The server ends the week before the season.
+        MoveToEndOfSeason(game);
+        game.See(UISlotType.kWeeklyRankingRewardPopup);
+        game.Run(8);
+        game.Click("WeeklyRankingReward/Ok");
+        game.Run(1);
+        game.Relaunch();
+        game.Click("SeasonClosed/Ok");
+        game.Click("SeasonBegan/Ok");
     }
 
     [Journey("Rankings")]
@@ -272,6 +286,21 @@ internal static class RankingJourneys
             game.Shot($"{slot}");
             game.Key(Key.Escape);
         }
+    }
+
+    /// <summary>With so many accounts, the end of a season takes some seconds.</summary>
+    private static void AddMany(Driver game) => game.Server.Server.Run(static call =>
+    {
+        for (var number = 0; number < 400; number++)
+            NewAccount.Create(call, $"many-{number}", $"Many{number}", default).Rated(RM_LADDER_CASUAL, 1200);
+    });
+
+    /// <summary>Moves all clocks to five seconds before the end of the season.</summary>
+    private static void MoveToEndOfSeason(Driver game)
+    {
+        var left = TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Season.End - call.Now) - 5);
+        game.Server.MoveClock(left);
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + left);
     }
 
     private static List<SCMatchRanking.Entry> Rows =>

@@ -29,8 +29,8 @@ internal static class ResultJourneys
     {
         ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290)
             .AtLevel(5).With(Experience, 90).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
-        // The player has left the island before it could show a level.
-        DataManager.User.CustomData.LevelBeforeIslandBattle.Value = 5;
+        // The player has left the island before it could show level 3.
+        DataManager.User.CustomData.LevelBeforeIslandBattle.Value = 2;
         Play(game, GM_STANDARD, popped: [4, 5, 6]);
         game.See(Driver.Nickname);
         game.Shot("mvp");
@@ -40,7 +40,7 @@ internal static class ResultJourneys
         game.Shot("promoted");
         game.Key(Key.Return);
         game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
-        game.Equal(0, DataManager.User.CustomData.LevelBeforeIslandBattle.Value, "the level that the island shows again");
+        game.Equal((I18N.Format("COMMON:WORD_LV", 2), 0), (game.Find("PrevLevel").Text, DataManager.User.CustomData.LevelBeforeIslandBattle.Value));
         game.Run(2.9f);
         game.Shot("level");
         game.Key(Key.Return);

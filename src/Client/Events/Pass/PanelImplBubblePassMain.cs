@@ -7,9 +7,6 @@ namespace Kiv.Client.Events;
 /// <summary>The tab with the rewards of all ranks, on a free and a premium track. The top rank is shown separately.</summary>
 public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_Panel_Main)
 {
-    /// <summary>The player's rank, to which the list has scrolled.</summary>
-    private int _rank;
-
     private ProxyData_BubblePass_Main View => (ProxyData_BubblePass_Main)ProxyRef!;
 
     private static IReadOnlyList<RewardBubblePassTable.RewardBubblePassData> Ranks => RewardBubblePassTable.Get()!.Rows;
@@ -49,10 +46,8 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         View.LabelCurrentPassName.Value = I18N.Get(isPlus ? "BPASS:WORD_PREMIUM_PLUS" : "BPASS:WORD_PREMIUM_PASS");
         View.RankList.Redraw(Ranks.SkipLast(1).Select(RecordOf));
         View.TopRankList.Value = [RecordOf(Ranks[^1])];
-        // The record also arrives again unchanged. The player may look at another rank by then.
-        if (record.grade > 0 && record.grade < Ranks.Count && record.grade != _rank)
+        if (record.grade > 0 && record.grade < Ranks.Count)
             View.RankList.JumpDataIndex(record.grade - 1);
-        _rank = record.grade;
     }
 
     private BubblePassRankScrollItemData RecordOf(RewardBubblePassTable.RewardBubblePassData rank) =>

@@ -87,10 +87,13 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
         Follow(DataManager.BubblePass.ServerData.BubblePassInfo, UpdateUI);
         Follow(DataManager.Quest.CustomData.DailyQuestContext, UpdateUI);
         // The host may have changed the prices since the login.
-        Server.SendCSSCShowBubblePass(new CSShowBubblePass());
+        Server.SendCSSCShowBubblePass(new CSShowBubblePass(), _ =>
+        {
+            // With the reply, the list has scrolled to the player's own rank.
+            if (View == view && request?.Args is BubblePassCommandArgs focus)
+                (_panel as PanelImplBubblePassMain)?.FocusReward(focus.SubIndex);
+        });
         StartRoutine(StageImplShop.UpdateTable(ConfigBubblePassTable.Get()));
-        if (request?.Args is BubblePassCommandArgs focus)
-            (_panel as PanelImplBubblePassMain)?.FocusReward(focus.SubIndex);
     }
 
     protected override void OnClosing(ProxyData_BubblePass_FrameWnd view)
