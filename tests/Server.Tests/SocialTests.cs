@@ -346,6 +346,17 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void A_friend_can_accept_an_invitation_while_the_inviters_connection_is_lost()
+    {
+        var line = new MemoryNetwork.Line(World.Network);
+        var (ann, bob) = (Player("Ann"), World.AddPlayer("Bob", static account => account.AtLevel(11), line));
+        bob.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = ann.OpenId });
+        line.IsDown = true;
+        World.Run(12);
+        Assert.Equal(EC_OK, ann.Ask<SCPairingAnswerRespond>(new CSPairingAnswer { inviter_id = bob.OpenId }).result);
+    }
+
+    [Fact]
     public void A_party_needs_a_standing_invitation_and_ends_with_a_logout()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

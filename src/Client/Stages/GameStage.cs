@@ -25,8 +25,8 @@ public class GameStage : Component, IJOVUILayer
     public virtual bool HasAsyncLoadSequence => false;
 
     /// <summary>
-    /// The answer to all invitations that arrive in this stage. A stage that doesn't show invitations needs one, because the inviter would
-    /// wait in vain. Null if the player answers.
+    /// The answer that inviters get at once while the player is in this stage. A stage that doesn't show invitations needs one, because the
+    /// inviters would wait in vain. Null if the player answers, and in rooms and matches, where the server refuses invitations.
     /// </summary>
     public virtual InviteAnswer? AnswerToInvitations => null;
 

@@ -84,7 +84,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether the focus has come to the selected control by itself, for example because another screen has opened.</summary>
     public bool IsSelectedByItself => _selected != null && _selected == _navigation.Found;
 
-    /// <summary>Raised before any control receives a press. The second half of a double click doesn't count.</summary>
+    /// <summary>
+    /// Raised before any control receives a press, but not for the second half of a double click that was meant for another control.
+    /// </summary>
     public event Action<PointerEvent>? Pressing;
 
     /// <summary>Whether the screen of this object has only just opened. Presses there don't count yet.</summary>
@@ -284,12 +286,12 @@ public sealed class EventSystem : Component
         ShowsFocus = InputField.WasInterrupted = false;
         _navigation.ForgetPlaces();
         pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
-        var isSecondHalf = Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
-            && _lastUse.Place is { } place && Vector2.Distance(pointer.Position, place) < SamePlace;
-        pointer.CanClick = Counts(pointer.Clicked, isRepeat: isSecondHalf && pointer.Clicked != _lastUse.Control);
+        var isRepeat = Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
+            && pointer.Clicked != _lastUse.Control && _lastUse.Place is { } place && Vector2.Distance(pointer.Position, place) < SamePlace;
+        pointer.CanClick = Counts(pointer.Clicked, isRepeat);
         (pointer.Button, pointer.PressPosition, pointer.IsDragging) = (button, pointer.Position, false);
-        // The second half of a double click leaves the caret in the text field that the first half has opened.
-        if (!isSecondHalf)
+        // The second half of a double click leaves the caret in a text field that the first half has opened.
+        if (!isRepeat)
         {
             Pressing?.Invoke(pointer);
             Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));

@@ -9,7 +9,8 @@ public static class PlayerRecords
     /// <summary>Added to the status of a search, these give the status in the match's room and in the match.</summary>
     private const int Waiting = 1, Playing = 2;
 
-    public static PlayerStatus Status(this Account account)
+    /// <param name="ignoresLine">Whether a player whose connection is lost still counts as online.</param>
+    public static PlayerStatus Status(this Account account, bool ignoresLine = false)
     {
         if (account.IsComputer ? !Neighbours.IsAwake(account) : account.Client == null)
             return PS_DISCONNECTED;
@@ -17,7 +18,7 @@ public static class PlayerRecords
             return StatusIn(room, account);
         if (Matches.Find(account.Call.Server, account.OpenId) is { } viewer)
             return viewer.Seat == null ? PS_ON_WATCH_GAME : SearchFor(viewer.Match.Order.Mode) + Playing;
-        return account.Client is { IsLost: true } ? PS_DISCONNECTED
+        return !ignoresLine && account.Client is { IsLost: true } ? PS_DISCONNECTED
             : account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
             : account.Call.Data.Get<Searches>().TicketOf(account.OpenId) is { } ticket ? SearchFor(ticket.Mode)
             : Plazas.Of(account) != null ? PS_IN_PLAZA

@@ -18,7 +18,8 @@ public static class Parties
     internal static ErrorCode CheckInviter(Account inviter) =>
         !inviter.MayHaveParty() ? EC_INVITER_NOT_AVAILABLE_PARTY
         : MateOf(inviter) != null ? EC_ALREADY_INVITER_INPARTY
-        : inviter.Status() switch
+        // The friend may accept while the inviter's connection is lost for a moment.
+        : inviter.Status(ignoresLine: true) switch
         {
             var status when IsFree(status) => EC_OK,
             var status when !status.IsOnline() => EC_INVITER_NOT_CONNECTED,

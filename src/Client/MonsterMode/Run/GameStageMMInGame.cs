@@ -12,8 +12,6 @@ public interface IInGameShop
 [Stage(StageEnum.kMMInGame)]
 public sealed class GameStageMMInGame : GameStageMMRun
 {
-    public override InviteAnswer? AnswerToInvitations => InviteAnswer.INVITE_REFUSE_IN_MINIGAME;
-
     /// <summary>Opens the stage. Call this after the server has accepted the request to enter.</summary>
     public static void Enter() => Host.Current.StartRoutine(MoveBehindTransition(StageEnum.kMMInGame, new RunArgs()));
 

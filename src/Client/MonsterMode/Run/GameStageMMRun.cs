@@ -14,6 +14,8 @@ public abstract class GameStageMMRun : GameStage
     /// <summary>The launcher of the current run.</summary>
     public MMGameLauncher? Launcher { get; private set; }
 
+    public override InviteAnswer? AnswerToInvitations => InviteAnswer.INVITE_REFUSE_IN_MINIGAME;
+
     protected static MMGameLauncher.StConfig OwnHero
     {
         get
