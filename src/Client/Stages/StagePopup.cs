@@ -38,10 +38,12 @@ public abstract class StagePopup(UISlotType slot) : StageImpl, IClosePopup
     protected Action HideUntilReady()
     {
         KivUIs.Instance.InactivateSlot(slot);
+        var view = KivUIs.Instance.FindProxyBySlotType<ProxyData>(slot);
         var show = UISceneManager.IfStillHere<UISlotType>(KivUIs.Instance.ActivateSlot, () => Close(), opensPopup: true);
         return () =>
         {
-            if (IsVisible)
+            // If the player has closed the popup and opened it again, it waits for the data of the second time.
+            if (IsVisible && KivUIs.Instance.FindProxyBySlotType<ProxyData>(slot) == view)
                 show(slot);
         };
     }

@@ -255,6 +255,15 @@ internal static class LateAnswerJourneys
             game.Check(game.IsShown(window) && !game.IsShown(kGlobal_InvitePartyPopup));
             game.GoBack();
         }
+
+        // If the player opens the shop twice, both requests are answered.
+        game.Click("PackageShopOpen");
+        game.Run(0.5f);
+        game.GoBack();
+        game.Click("PackageShopOpen");
+        game.Click("PackageShop/InfoButton");
+        game.Run(4);
+        game.Check(game.IsShown(kPackageShop));
     }
 
     [Journey("LateAnswers")]
