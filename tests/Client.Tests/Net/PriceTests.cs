@@ -62,6 +62,20 @@ public sealed class PriceTests : NetTest, IUserNotifier
         Assert.Equal(ErrorCode.EC_FILE_UPDATED, Buy("capsule"));
     }
 
+    [Fact]
+    public void A_box_that_needs_more_points_has_a_new_price()
+    {
+        Buy("points");
+        var isBought = false;
+        var buy = Facade.AtShownPrice(new CSOpenBubblePointBox { extra_bubble_point = 1 }, () => isBought = true);
+        var tables = World.Server.Service<ServedTables>();
+        tables.Replace<ConfigBubblePassTable>(Encoding.UTF8.GetString(tables.TextOf<ConfigBubblePassTable>())
+            .Replace("\"BubblePointToOpenBox\",\"IntValue\":100", "\"BubblePointToOpenBox\",\"IntValue\":200"));
+        Buy("points");
+        buy();
+        Assert.False(isBought);
+    }
+
     /// <summary>In the lobby, nobody waits for tables and packages. But a player who could use the screen now could buy twice.</summary>
     [Theory]
     [InlineData("goods")]

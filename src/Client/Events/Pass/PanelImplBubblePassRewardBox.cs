@@ -44,6 +44,8 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
 
     private void UpdateInfo()
     {
+        if (!IsShowing)
+            return;
         var prices = GetPurchasePriceInfo().ToList();
         foreach (var (place, line) in View.ConsumPointSets.Index())
         {
@@ -71,7 +73,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
             OpenPointBox();
         else
             SharedOkCancelMessagebox.Instance.Add("", I18N.Get("BPASS:MSG_CHEST_OPEN_CONFIRM"),
-                Server.AtShownPrice(new CSOpenBubblePointBox { extra_bubble_point = Missing }, OpenPointBox), null,
+                Server.AtShownPrice(new CSOpenBubblePointBox { extra_bubble_point = Missing }, OpenPointBox, UpdateInfo), null,
                 new() { Prices = [.. GetPurchasePriceInfo()] });
     }
 
@@ -91,6 +93,8 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
                 break;
             default:
                 Tell.Box(reply.result);
+                // The server may have new prices.
+                UpdateInfo();
                 break;
         }
     });

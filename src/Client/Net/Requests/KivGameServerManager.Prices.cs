@@ -86,7 +86,9 @@ public sealed partial class KivGameServerManager
             CSBuyPremiumBubblePass buy => (RequestEntry.Of<SCShowBubblePass>(new CSShowBubblePass(), HandleReplyCSSCShowBubblePass),
                 () => buy.type == BubblePassStatus.BUBBLE_PASS_PREMIUM
                     ? Pass.PriceInfo.Value.premium_real_price : Pass.PriceInfo.Value.premium_plus_real_price),
-            CSBuyBubblePoint or CSOpenBubblePointBox { extra_bubble_point: > 0 } => In<ConfigBubblePassTable>(static table => table.GetPointPrice(1)),
+            CSBuyBubblePoint => In<ConfigBubblePassTable>(static table => table.GetPointPrice(1)),
+            CSOpenBubblePointBox { extra_bubble_point: > 0 } =>
+                In<ConfigBubblePassTable>(static table => (table.GetPointPrice(1), table.GetPointsPerBox())),
             CSDrawShopGacha { use_ticket: false } draw => In<GachaTable>(table =>
                 table.GetRow((int)draw.gacha_type) is { } row ? (row.GetMoney(), row.Price) : null),
             CSMMDrawShopGacha { use_ticket: false } draw => In<MMCoreGachaTable>(table =>
