@@ -211,51 +211,57 @@ public sealed class WireTests
     }
 
     [Theory]
-    [InlineData("192.0.2.1")]
-    [InlineData("192.168.0.1")]
-    public void What_a_client_never_confirms_cant_fill_the_line_again_and_again_but_all_of_it_arrives(string address)
+    [InlineData("192.0.2.1", 1, 300)]
+    [InlineData("192.168.0.1", 1, 300)]
+    [InlineData("192.0.2.1", 20, 10)]
+    public void What_clients_never_confirm_cant_fill_the_line_again_and_again_but_all_of_it_arrives(string address, int players, int count)
     {
-        const int count = 300, length = 10_000;
-        _server.Received += static (session, _, _) =>
+        const int length = 10_000;
+        _server.Received += (session, _, _) =>
         {
             session.Player ??= $"{Guid.NewGuid()}";
             for (var number = 0; number < count; number++)
                 session.Send(SessionEnvelope.Of(new SCCheatMessage { msg = $"{number}".PadRight(length) }));
         };
         _network.Caller = IPAddress.Parse(address);
-        var client = Connect(_keys);
         var (arrived, bytes) = (new List<int>(), 0L);
-        client.Received += envelope =>
+        var clients = Enumerable.Range(0, players).Select(_ => Connect(_keys)).ToList();
+        clients.ForEach(client => client.Received += envelope =>
         {
             if (envelope.ReadMessage() is SCCheatMessage message)
                 arrived.Add(int.Parse(message.msg, CultureInfo.InvariantCulture));
-        };
-        Run(0.1, client.Update);
-        client.Send(Message(1));
-        var id = Guid.Parse(client.Id).ToByteArray(bigEndian: true);
+        });
+        Run(0.1, Update);
+        clients.ForEach(static client => client.Send(Message(1)));
+        var ids = clients.ConvertAll(static client => Guid.Parse(client.Id).ToByteArray(bigEndian: true));
         Run(0.02);
 
-        // Another program takes the session over, and reads without a confirmation.
+        // Other programs take the sessions over, and read without a confirmation.
         for (var attempt = 0; attempt < 100; attempt++)
         {
-            var raw = BeginRaw();
+            var raws = ids.ConvertAll(_ => BeginRaw());
             Run(0.02);
-            raw.Receive();
-            raw.Send(new SessionEnvelope { msgtype = SessionMessages.Empty, sid = id });
-            raw.Flush();
-            Run(0.08, () => bytes += Drain(raw));
-            raw.Dispose();
+            foreach (var (raw, id) in raws.Zip(ids))
+            {
+                raw.Receive();
+                raw.Send(new SessionEnvelope { msgtype = SessionMessages.Empty, sid = id });
+                raw.Flush();
+            }
+            Run(0.08, () => bytes += raws.Sum(Drain));
+            raws.ForEach(static raw => raw.Dispose());
         }
-        Assert.InRange(bytes, count * length, 4 * count * length);
+        Assert.InRange(bytes, players * count * length, 4 * players * count * length);
 
         // The line breaks every second.
         for (var second = 0; second < 30; second++)
         {
-            client.Stop();
-            client.Reconnect();
-            Run(1, client.Update);
+            clients.ForEach(static client => client.Stop());
+            clients.ForEach(static client => client.Reconnect());
+            Run(1, Update);
         }
-        Assert.Equal(Enumerable.Range(0, count), arrived);
+        Assert.Equal(Enumerable.Range(0, count).SelectMany(number => Enumerable.Repeat(number, players)), arrived.Order());
+
+        void Update() => clients.ForEach(static client => client.Update());
     }
 
     [Theory]

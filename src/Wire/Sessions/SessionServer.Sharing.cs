@@ -101,26 +101,29 @@ public sealed partial class SessionServer
         double LoadOf(Peer peer, int level) => _loads.GetValueOrDefault(peer.Origin.Networks[Math.Min(level, peer.Origin.Networks.Count - 1)]);
     }
 
-    /// <summary>
-    /// If an address has got too many bytes, leaves those of its players' connections unread that have got more than an even share. Behind a
-    /// private address there may be many homes, so each player counts alone.
-    /// </summary>
+    /// <summary>Leaves a connection unread whose player has got too many bytes.</summary>
     private bool MustRest(Peer peer)
     {
-        // PERF: most players have got next to nothing.
-        var bytes = peer.Session == null ? 0 : ReplyBytesOf(peer.Session);
-        if (bytes <= MostReplyBytes / _peers.Count)
-            return false;
-        var share = peer.Origin.Share;
-        var sharers = peer.Origin.Address.IsPrivate() ? 1
-            : _replyBytes.GetValueOrDefault(share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == share) : 0;
-        if (sharers == 0 || bytes <= MostReplyBytes / sharers)
+        if (peer.Session == null || !HasTooMuch(peer.Session, peer.Origin))
             return false;
         peer.Connection.Link.Rest();
         return true;
     }
 
-    private double ReplyBytesOf(ServerSession session) => _replyBytes.GetValueOrDefault(KeyOf(session));
+    /// <summary>
+    /// Whether an address has got too many bytes, and this player of it more than an even share. Behind a private address there may be many
+    /// homes, so each player counts alone.
+    /// </summary>
+    private bool HasTooMuch(ServerSession session, Origin origin)
+    {
+        // PERF: most players have got next to nothing.
+        var bytes = _replyBytes.GetValueOrDefault(KeyOf(session));
+        if (bytes <= MostReplyBytes / _peers.Count)
+            return false;
+        var sharers = origin.Address.IsPrivate() ? 1
+            : _replyBytes.GetValueOrDefault(origin.Share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == origin.Share) : 0;
+        return sharers > 0 && bytes > MostReplyBytes / sharers;
+    }
 
     /// <summary>Before the login, each session counts alone.</summary>
     private static object KeyOf(ServerSession session) => (object?)session.Player ?? session;

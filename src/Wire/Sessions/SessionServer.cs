@@ -116,6 +116,7 @@ public sealed partial class SessionServer : IDisposable
             return;
         session.IsClosed = true;
         _sessions.Remove(session.Id);
+        _replyBytes.Remove(session);
         if (session.Peer is { } peer)
             Dismiss(peer, session.Id.ToByteArray());
         session.Peer = null;
@@ -218,7 +219,7 @@ public sealed partial class SessionServer : IDisposable
             return;
         }
         // A new connection sends everything again that the client hasn't confirmed. The session stays, and the client soon tries again.
-        if (ReplyBytesOf(session) > MostReplyBytes)
+        if (HasTooMuch(session, peer.Origin))
         {
             Drop(peer);
             return;
