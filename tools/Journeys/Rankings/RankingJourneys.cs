@@ -160,6 +160,12 @@ internal static class RankingJourneys
         });
         EndSeason(() =>
         {
+            game.Run(4.9f);
+            game.Click("Lobby/Ranking");
+            game.Click("TopUserInfo/Back");
+        });
+        EndSeason(() =>
+        {
             // Which searches the server accepts depends on the time of day.
             GameStageLobby.Instance.Matching.SetMatchState(EMatchingStateType.kSearchRoom, GameMode.GM_STANDARD);
             game.Run(8);

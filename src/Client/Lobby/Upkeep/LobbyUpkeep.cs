@@ -97,8 +97,9 @@ internal sealed class LobbyUpkeep : ILobbyPart
         if (IsDue(Topic.Dice, _lobby.Screens.Has(ELobbyScreen.kTreasureIsland) && now >= DataManager.User.ServerData.DiceNextUpdateTimestamp))
             Server.SendCSSCTreasureIslandEnter(OnDice);
         // The server sends the result of a season only once, so the popup that shows it asks for it, as at each return to the lobby. A server with
-        // many players takes some minutes to end a season. Asking once is enough then, because the popup asks again at the next return.
-        if (!_lobby.IsCovered && !_lobby.Matching.IsUnderWay
+        // many players takes some minutes to end a season. Asking once is enough then, because the popup asks again at the next return. While a
+        // reply is due, the player may be on the way to another screen.
+        if (!_lobby.IsCovered && !_lobby.Matching.IsUnderWay && !_lobby.NetworkUIView!.IsReplyDue
             && IsDue(Topic.Season, DataManager.Season.ServerData.SeasonEndTs.Value is > 0 and var end && now >= end))
             _lobby.OnEnterBackward();
         if (IsDue(Topic.Schedule, User.MatchScheduleDataReceived && User.MatchScheduleData.Value.expire_ts < now))
