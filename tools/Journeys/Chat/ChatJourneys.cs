@@ -153,6 +153,8 @@ internal static class ChatJourneys
         game.Click("Send");
         game.See("CHATTING:MSG_CHAT_FAIL_OFFLINE_FRIEND");
         game.Shot("offline");
+        // With a pad, the first presses after this could still be meant for letters.
+        game.Run(1);
         game.Click("CloseSession");
         game.See("CHATTING:MSG_NO_SESSION");
 

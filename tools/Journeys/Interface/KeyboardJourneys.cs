@@ -163,16 +163,15 @@ internal static class KeyboardJourneys
         Write(game, "hi");
         ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
         game.CheckFocus("Accept");
-        foreach (var button in (PadButton[])[PadButton.South, PadButton.Right, PadButton.South, PadButton.Right, PadButton.South])
+        foreach (var button in (PadButton[])[PadButton.South, PadButton.Right, PadButton.South])
         {
             game.Tell(new PadButtonEvent(0, button, IsDown: true), new PadButtonEvent(0, button, IsDown: false));
             game.Run(0.15f);
         }
         game.Check(game.IsShown("InvitePartyPopup/Accept"), "the presses were meant for letters");
         game.Run(1);
-        game.Pad(PadButton.Right);
         game.Submit();
-        game.Until(static () => StageImplParty.HasParty);
+        game.Until(static () => StageImplParty.HasParty, atMost: 1);
     }
 
     [Journey("Keyboard")]

@@ -27,8 +27,8 @@ internal sealed class Navigation(EventSystem events)
     private double _nextSeek;
     private double _submittedAt = double.NegativeInfinity;
 
-    /// <summary>The last time at which the keyboard on the screen was open.</summary>
-    private double _wroteAt = double.NegativeInfinity;
+    /// <summary>The last time at which the keyboard on the screen was open. Null if that was more than a moment ago.</summary>
+    private double? _wroteAt;
 
     /// <summary>
     /// The control that was selected automatically, or null if the player has selected one. It may change, because a screen's controls
@@ -131,12 +131,14 @@ internal sealed class Navigation(EventSystem events)
                 events.Select(null);
             // The player may be holding keys to move a character. Those keys must not move the focus in the next window.
             _awaitsRelease = true;
-            // Nor are later presses still meant for a text from before.
+            // The player is playing again, so no later press is meant for the text that was interrupted.
             InputField.WasInterrupted = false;
             return;
         }
         if (InputField.Focused is { UsesScreenKeys: true })
             _wroteAt = Now;
+        else if (_wroteAt != null && !MayStillWrite)
+            (_wroteAt, InputField.WasInterrupted) = (null, false);
         if (InputField.Focused is { } writing && !events.IsBrieflyCovered && FocusStop.Of(writing.Object) == null)
         {
             writing.Interrupt();
