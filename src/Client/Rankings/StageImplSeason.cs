@@ -50,8 +50,8 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     {
         // Reset this, because another season may end in the same session.
         DataManager.User.CustomData.IsSeasonClosedPopupOpend.Value = false;
-        // Each popup asks only for its own news. If it asked for those of an earlier popup, too, the player would see them only after the next
-        // return to the lobby. A player who closes the game before would never see them.
+        // Each popup asks only for its own news. The news of a popup whose turn is over would wait for the next return to the lobby, and the player
+        // would never see them after closing the game before that.
         if (slot == kSeason_SeasonClosedPopup)
             CatchUpSeason(() => Show(slot, next));
         else if (slot == kWeeklyRankingRewardPopup)

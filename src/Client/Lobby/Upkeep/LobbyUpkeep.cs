@@ -96,9 +96,9 @@ internal sealed class LobbyUpkeep : ILobbyPart
             Server.SendCSSCShowQuest(new CSShowQuest { type = QuestListType.QLT_ALL }, _ => _waiting.Remove(Topic.DailyQuests));
         if (IsDue(Topic.Dice, _lobby.Screens.Has(ELobbyScreen.kTreasureIsland) && now >= DataManager.User.ServerData.DiceNextUpdateTimestamp))
             Server.SendCSSCTreasureIslandEnter(OnDice);
-        // The server sends the result of a season only once, so the popup that shows it asks for it, as at each return to the lobby. A server with
-        // many players takes some minutes to end a season. Asking once is enough then, because the popup asks again at the next return. While a
-        // reply is due, the player may be on the way to another screen.
+        // Only the popup with the result of a season asks for it, because the server sends it only once. So this opens the popups, as a return to
+        // the lobby does. If the server needs some minutes to end the season, the popup asks again at the next return. While a reply is due, the
+        // player may be on the way to another screen.
         if (!_lobby.IsCovered && !_lobby.Matching.IsUnderWay && !_lobby.NetworkUIView!.IsReplyDue
             && IsDue(Topic.Season, DataManager.Season.ServerData.SeasonEndTs.Value is > 0 and var end && now >= end))
             _lobby.OnEnterBackward();

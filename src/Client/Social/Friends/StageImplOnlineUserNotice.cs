@@ -36,7 +36,8 @@ public sealed class StageImplOnlineUserNotice : StageImpl
     public override void UpdateImpl()
     {
         var isInParty = DataManager.Invitations.CustomData.HasParty;
-        // After a party, the notice comes back only with an answer, because the party may have ended with the friend's logout.
+        // After a party, the notice comes back only when the server has said again who is online, because the friend's logout may have ended the
+        // party.
         if (isInParty)
             (HasContent, _nextCheck) = (false, 0);
         View?.OnlineUserNoticeActive.Value = HasContent;
