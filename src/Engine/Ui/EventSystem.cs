@@ -84,10 +84,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether the focus has come to the selected control by itself, for example because another screen has opened.</summary>
     public bool IsSelectedByItself => _selected != null && _selected == _navigation.Found;
 
-    /// <summary>Whether the last press was the second half of a double click on a control that is no longer under the pointer.</summary>
-    public bool IsRepeat { get; private set; }
-
-    /// <summary>Raised before any control receives a press, unless <see cref="IsRepeat"/>.</summary>
+    /// <summary>
+    /// Raised before any control receives a press, but not for the second half of a double click that was meant for another control.
+    /// </summary>
     public event Action<PointerEvent>? Pressing;
 
     /// <summary>Whether the screen of this object has only just opened. Presses there don't count yet.</summary>
@@ -287,12 +286,12 @@ public sealed class EventSystem : Component
         ShowsFocus = InputField.WasInterrupted = false;
         _navigation.ForgetPlaces();
         pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
-        IsRepeat = Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
+        var isRepeat = Host.Clock.UnscaledTime < _lastUse.Time + TimeToNotice
             && pointer.Clicked != _lastUse.Control && _lastUse.Place is { } place && Vector2.Distance(pointer.Position, place) < SamePlace;
-        pointer.CanClick = Counts(pointer.Clicked, IsRepeat);
+        pointer.CanClick = Counts(pointer.Clicked, isRepeat);
         (pointer.Button, pointer.PressPosition, pointer.IsDragging) = (button, pointer.Position, false);
-        // The second half of a double click changes nothing in what the first half has opened. The caret, for example, stays where it is.
-        if (!IsRepeat)
+        // The second half of a double click leaves the caret in a text field that the first half has opened.
+        if (!isRepeat)
         {
             Pressing?.Invoke(pointer);
             Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));
@@ -301,8 +300,7 @@ public sealed class EventSystem : Component
         for (var at = pointer.Hit; at != null; at = at.Parent)
             at.Get<ScrollRect>()?.Stop();
         pointer.Dragged = FindHandler<IDrag>(pointer.Hit);
-        pointer.Pressed = IsRepeat ? null
-            : SendUp<IPointerDown>(pointer.Hit, pointer, static (handler, at) => handler.OnPointerDown(at)) ?? pointer.Clicked;
+        pointer.Pressed = SendUp<IPointerDown>(pointer.Hit, pointer, static (handler, at) => handler.OnPointerDown(at)) ?? pointer.Clicked;
     }
 
     private void Move(PointerEvent pointer, Vector2 pixel)

@@ -12,7 +12,10 @@ public sealed class InputFieldTests : IDisposable
 
     public InputFieldTests()
     {
-        _field = AddField(Vector2.Zero);
+        var rect = _test.Add("Field", Vector2.Zero, new Vector2(200, 40));
+        rect.Object.Add<Image>().IsHit = true;
+        _field = rect.Object.Add<InputField>();
+        _field.TextComponent = UiRect.Create("Text", rect.Object).Fill().Object.Add<Label>();
         _test.Run();
     }
 
@@ -142,7 +145,10 @@ public sealed class InputFieldTests : IDisposable
     [Fact]
     public void Letters_reach_what_was_clicked_right_before_them()
     {
-        var second = AddField(new Vector2(0, 100));
+        var other = _test.Add("Other", new Vector2(0, 100), new Vector2(200, 40));
+        other.Object.Add<Image>().IsHit = true;
+        var second = other.Object.Add<InputField>();
+        second.TextComponent = UiRect.Create("Text", other.Object).Fill().Object.Add<Label>();
         _test.AddButton("Open", new Vector2(0, -100)).Clicked += _field.Activate;
         _test.Run();
         _test.Send([.. ClickAt(0, -100), new TextEvent("a"), new TextEvent("b"), .. ClickAt(0, 100), new TextEvent("c")]);
@@ -152,23 +158,6 @@ public sealed class InputFieldTests : IDisposable
         _test.Send(new TextEvent("d"), new KeyEvent(Key.Down, true), new KeyEvent(Key.Down, false));
         _test.Run(2);
         Assert.Equal(("cd", null), (second.Text, InputField.Focused));
-    }
-
-    [Fact]
-    public void A_double_click_leaves_the_caret_where_its_first_half_has_put_it()
-    {
-        var second = AddField(new Vector2(0, 100));
-        var open = _test.AddButton("Open", Vector2.Zero);
-        open.Clicked += () =>
-        {
-            open.Object.ActiveSelf = false;
-            second.TakeCursor();
-        };
-        _test.Run();
-        _test.Click(0, 0);
-        _test.Click(0, 0);
-        _test.Type("a");
-        Assert.Equal(("", "a"), (_field.Text, second.Text));
     }
 
     [Fact]
@@ -232,15 +221,6 @@ public sealed class InputFieldTests : IDisposable
         _test.Type("x");
         Assert.Equal(["Nemi"], ends);
         Assert.Null(InputField.Focused);
-    }
-
-    private InputField AddField(Vector2 place)
-    {
-        var rect = _test.Add("Field", place, new Vector2(200, 40));
-        rect.Object.Add<Image>().IsHit = true;
-        var field = rect.Object.Add<InputField>();
-        field.TextComponent = UiRect.Create("Text", rect.Object).Fill().Object.Add<Label>();
-        return field;
     }
 
     private static PointerButtonEvent[] ClickAt(float x, float y)

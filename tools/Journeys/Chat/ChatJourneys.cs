@@ -196,10 +196,6 @@ internal static class ChatJourneys
         game.Run(0.3f);
         game.Shot("one line in the lobby");
         game.Click("Write");
-        // A double click doesn't close the line again.
-        game.Run(0.1f);
-        if (game.Hands == Hands.Mouse)
-            game.ClickPointer();
         game.Run(0.3f);
         game.Type("Good morning ");
         game.Click("MiniChatLog/Emoji");

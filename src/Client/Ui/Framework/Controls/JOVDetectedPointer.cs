@@ -129,10 +129,9 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
     public void Update()
     {
         var touches = Host.Input.Touches;
-        // The click that opened the popup must not close it at once, not even if it is a double click. A guide may be waiting for a click in the
-        // popup.
+        // The click that opened the popup must not close it at once. A guide may be waiting for a click in the popup.
         if (!IsPinned && !UISceneManager.IsTutorialRunning() && Host.Clock.Frame != _openedIn && touches.Count == 1
-            && Concerns(touches[0]) && !IsTargetTouched(touches[0].Position) && EventSystem.Current is not { IsRepeat: true })
+            && Concerns(touches[0]) && !IsTargetTouched(touches[0].Position))
         {
             TryClose();
             // The player may have clicked on the button that opened the popup. That click must not open it again.
