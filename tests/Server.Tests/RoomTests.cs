@@ -340,11 +340,7 @@ public sealed class RoomTests : ServerTest
         var ann = World.AddPlayer("Ann", line: line);
         Enter(ann, Custom);
         var bob = Invite(ann, "Bob");
-        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        ann.Ask<SCMatchStart>(new CSMatchStart());
-        World.Run(4);
-        TakeControl(ann);
-        TakeControl(bob);
+        Begin(ann, bob);
         while (Matches.JudgeOf(World.Server, bob.OpenId)!.TimeLeft > 25)
             World.Run(1);
         line.IsDown = true;
@@ -363,11 +359,7 @@ public sealed class RoomTests : ServerTest
     {
         var ann = Open(Custom);
         var bob = Invite(ann, "Bob");
-        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        ann.Ask<SCMatchStart>(new CSMatchStart());
-        World.Run(4);
-        TakeControl(ann);
-        TakeControl(bob);
+        Begin(ann, bob);
         if (!crashes)
             ann.Send(new CSLogout());
         World.Run(20);
@@ -398,11 +390,7 @@ public sealed class RoomTests : ServerTest
         foreach (var player in new[] { ann, bob })
             player.Take<SCMatchRoomJoined>();
         bob.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 1 });
-        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        ann.Ask<SCMatchStart>(new CSMatchStart());
-        World.Run(4);
-        TakeControl(ann);
-        TakeControl(bob);
+        Begin(ann, bob);
         while (Matches.JudgeOf(World.Server, bob.OpenId)!.TimeLeft > secondsLeft)
             World.Run(1);
         ann.Send(new CSLogout());
@@ -422,11 +410,7 @@ public sealed class RoomTests : ServerTest
     {
         var ann = Open(Custom);
         var bob = Invite(ann, "Bob");
-        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
-        ann.Ask<SCMatchStart>(new CSMatchStart());
-        World.Run(4);
-        TakeControl(ann);
-        TakeControl(bob);
+        Begin(ann, bob);
         ann.Send(new CSLogout());
         World.Run(1);
         Assert.Contains("in a match", World.Server.Run(static call => Commands.Run(call, "delete Ann")));
@@ -580,6 +564,16 @@ public sealed class RoomTests : ServerTest
         player.Succeed<SCMatchInitData>(new CSMatchInitData());
         player.Send(new CSMatchLoadingComplete { progress = 100 });
         player.Send(new CSMatchChangeUserController());
+    }
+
+    /// <summary>Starts the match of a custom room with two players, who both arrive in it.</summary>
+    private void Begin(ProtocolClient owner, ProtocolClient guest)
+    {
+        guest.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        owner.Ask<SCMatchStart>(new CSMatchStart());
+        World.Run(4);
+        TakeControl(owner);
+        TakeControl(guest);
     }
 
     /// <summary>Logs in again and asks to return to the room, but doesn't arrive there yet.</summary>
