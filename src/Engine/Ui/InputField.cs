@@ -158,8 +158,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     {
         if (!IsFocused)
             return;
+        // With a game pad, the player writes only on the on-screen keyboard.
+        var mayStillWrite = UsesScreenKeys || !Host.Input.UsesPad;
         Deactivate();
-        WasInterrupted = true;
+        WasInterrupted = mayStillWrite;
     }
 
     /// <summary>Ends the input in the same way as the Enter key.</summary>

@@ -175,6 +175,21 @@ internal static class KeyboardJourneys
     }
 
     [Journey("Keyboard")]
+    private static void A_pad_accepts_an_invitation_at_once_if_it_was_not_writing(Driver game)
+    {
+        game.Hands = Hands.Pad;
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann");
+        game.Click("Write");
+        game.Check(InputField.Focused is { UsesScreenKeys: false }, "the line is open without the keyboard");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.CheckFocus("Accept");
+        game.Run(1);
+        game.Submit();
+        game.Until(() => StageImplParty.HasParty, atMost: 1);
+    }
+
+    [Journey("Keyboard")]
     private static void The_first_press_after_a_match_counts_although_the_match_has_interrupted_a_text(Driver game)
     {
         game.Hands = Hands.Pad;
