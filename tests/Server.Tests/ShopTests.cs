@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
@@ -227,8 +228,14 @@ public sealed class ShopTests : ServerTest
         var ticket = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kGachaTicket && item.Type2 == (int)EGachaIds.kGachaFiveRandom);
         var ann = World.AddPlayer("Ann", account => account.Inventory.Edit(ticket.ID).Count = 20);
         for (var i = 0; i < 20; i++)
+        {
+            // Meanwhile, the host takes out a draw of a machine that isn't open yet.
+            if (i == 10)
+                World.Server.Service<ServedTables>().Replace<GachaTable>(
+                    JsonSerializer.Serialize(GachaTable.Get()!.Rows.Where(static draw => draw.ID != (int)EGachaIds.kGachaFivePet)));
             Assert.All(ann.Succeed<SCDrawShopGacha>(new CSDrawShopGacha { gacha_type = ShopGachaType.SGT_SPECIAL_GACHA, use_ticket = true }).cores,
                 static added => Assert.Equal((int)EItemType1.kSkillPiece, ItemTable.GetTableRow(added.item.item_id)!.Type1));
+        }
     }
 
     [Fact]

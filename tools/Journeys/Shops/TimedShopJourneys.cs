@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Client.Events;
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
@@ -89,6 +90,25 @@ internal static class TimedShopJourneys
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
         game.See("SHOP:WORD_PURCHASE");
         game.Shot("no-longer-free");
+    }
+
+    [Journey("Shops")]
+    private static void Draws_that_the_host_takes_out_leave_the_screen(Driver game)
+    {
+        game.EnterRich(static account => account.AtLevel(20));
+        game.Click("Button_Gacha");
+        game.Row(2, "GoodsDisplayStand_Gacha").Click("Multiple");
+        game.Confirm();
+        OpenCapsules(game, "pets");
+        game.Server.Server.Service<ServedTables>().Replace<GachaTable>(JsonSerializer.Serialize(
+            GachaTable.Get()!.Rows.Where(static row => (EGachaIds)row.ID is not (EGachaIds.kGachaFivePet or EGachaIds.kGachaOneCharacter))));
+        game.Click("OneMore");
+        game.Confirm();
+        game.Until(() => !game.IsShown(kCoreGachaOpenPopup));
+        game.Check(!game.Row(2, "GoodsDisplayStand_Gacha").Has("Multiple"));
+        game.Click("Rates");
+        game.See(kGacha_RatesPopup);
+        game.Shot("chances without the single draw");
     }
 
     [Journey("Shops")]

@@ -11,7 +11,7 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
     public void Show(List<GachaListTable.GachaListData> machines, int shown = 0)
     {
         var view = ProxyRef as ProxyData_GachaRates ?? Open<ProxyData_GachaRates>();
-        var draw = GachaTable.GetTableRow((int)machines[shown].GetDraws().First())!;
+        var draw = machines[shown].GetDraws().Select(static id => GachaTable.GetTableRow((int)id)).First(static row => row != null)!;
         var kind = draw.RewardType;
         List<(ItemTable.ItemData Value, int Weight)> sure = draw.BonusRewardCategory == GachaOdds.GuestStars
             ? GachaOdds.Pool(draw.BonusRewardType, draw.BonusRewardCategory) : [];

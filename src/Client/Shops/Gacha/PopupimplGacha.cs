@@ -89,9 +89,14 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
         View.IsOpenButtonActive.Value = View.IsTouchCapsuleLabelActive.Value = false;
     }
 
-    /// <summary>Shows what another draw costs.</summary>
+    /// <summary>Shows what another draw costs. Closes if the host has taken this draw out.</summary>
     public void ShowPrice()
     {
+        if (GachaTable.GetTableRow((int)_draw.Type) == null)
+        {
+            Unload();
+            return;
+        }
         var (view, money, price) = (View, _draw.Row.GetMoney(), _draw.Row.Price);
         view.OneMoreButtonIcon.Value = UIResourceWrapper.LoadItemSprite(money.ToItemID());
         view.OneMoreButtonPrice.Value = $"{price}";

@@ -27,7 +27,7 @@ public static class GachaOdds
     public static List<(ItemTable.ItemData Value, int Weight)> MixedPool(GachaTable draws, Func<int, bool> hasUnlocked)
     {
         var locked = GachaListTable.Get()!.Rows.Where(machine => !hasUnlocked(machine.UnlockContentID))
-            .SelectMany(static machine => machine.GetDraws()).Select(draw => draws.GetRow((int)draw)!.RewardType).ToHashSet();
+            .SelectMany(static machine => machine.GetDraws()).Select(draw => draws.GetRow((int)draw)?.RewardType).ToHashSet();
         return Pool(0).FindAll(lot => !locked.Contains(lot.Value.Type1));
     }
 
