@@ -151,6 +151,7 @@ public partial class LocalPlatform : ZEAccountNative
     private bool HasCome(string occasion) => occasion switch
     {
         "maintenance" => _isUnderMaintenance,
+        "enter_lobby" => !DataManager.BubblePass.IsPremium,
         "blocked_countries" => HostSetting.GlobalValue.GetRegionType(HostSetting.GlobalValue.GetCountryName()) == HostSetting.ERegionType.kNotSupported,
         _ => true,
     };

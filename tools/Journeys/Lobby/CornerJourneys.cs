@@ -124,6 +124,17 @@ internal static class CornerJourneys
     }
 
     [Journey("Lobby")]
+    private static void The_premium_pass_is_not_offered_to_players_who_have_it(Driver game)
+    {
+        game.ShowsPromotions = true;
+        game.EnterLobby(level: 5);
+        game.WithAccount(static account => SeasonPass.Of(account.AtLevel(7)).Status = BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS);
+        game.Relaunch();
+        game.Until(() => TheLobby.IsIdle);
+        game.Check(!game.IsShown("PROMOTION:TITLE_PASS"));
+    }
+
+    [Journey("Lobby")]
     private static void A_bubble_tells_of_open_quests_and_now_and_then_gives_a_tip(Driver game)
     {
         game.EnterLobby(level: 8);
