@@ -36,6 +36,7 @@ internal static class TrainingMenuJourneys
         LogIn(game);
         var coins = Coins;
         Choose(game, BasicSkills, kTrainingFreezer);
+        game.Check(game.Find("TrainingBtn_Money").Shows("+"), "the coins are a reward, and no price");
         game.Check(Play(game, "TrainingBtn_Money").Asked.Contains(Closing));
         game.Equal((coins + 100, "1"), (Coins, Menu!.ClearedTrainingsCountLabel.Value));
         game.Shot("ticked");
