@@ -42,8 +42,9 @@ public sealed partial class GameStageLogin : GameStage
         base.ExitStage();
         NetworkUIView!.KeepAlive = false;
         _disposables.Clear();
+        _signupPopup?.KeepDraft();
         _signupPopup?.Unload();
-        // Without a login, the player comes back, and the popup still knows the name that got no answer.
+        // Without a login, the player comes back, and the popup still knows the name.
         if (Server.IsLoggedIn)
             _signupPopup = null;
         if (!_coversLobby)

@@ -15,7 +15,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
 
     private bool _isSent;
 
-    /// <summary>What the player sent when the connection was lost. The next sign-up begins with it.</summary>
+    /// <summary>What the player had typed or sent when the connection was lost. The next sign-up begins with it.</summary>
     private (string Name, int Gender)? _unanswered;
 
     private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
@@ -64,6 +64,13 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     {
         showLoginButtons(true);
         return base.ClosePopup();
+    }
+
+    /// <summary>Keeps what the player has typed, because the stage closes the page.</summary>
+    public void KeepDraft()
+    {
+        if (ProxyRef != null && !_isSent)
+            _unanswered = (Proxy.InputName.Value, Proxy.Genders.GetSelectedIndex());
     }
 
     private static string? FindFault(string name)
