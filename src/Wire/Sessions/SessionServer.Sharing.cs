@@ -120,10 +120,11 @@ public sealed partial class SessionServer
         var bytes = _replyBytes.GetValueOrDefault(KeyOf(session));
         if (bytes <= MostReplyBytes / _peers.Count)
             return false;
-        var sharers = origin.Address.IsPrivate() ? 1
-            : _replyBytes.GetValueOrDefault(origin.Share) > MostReplyBytes ? _peers.Count(other => other.Origin.Share == origin.Share) : 0;
+        var sharers = origin.Address.IsPrivate() ? 1 : HasTooMuch(origin) ? _peers.Count(other => other.Origin.Share == origin.Share) : 0;
         return sharers > 0 && bytes > MostReplyBytes / sharers;
     }
+
+    private bool HasTooMuch(Origin origin) => !origin.Address.IsPrivate() && _replyBytes.GetValueOrDefault(origin.Share) > MostReplyBytes;
 
     /// <summary>Before the login, each session counts alone.</summary>
     private static object KeyOf(ServerSession session) => (object?)session.Player ?? session;

@@ -219,7 +219,7 @@ public sealed partial class SessionServer : IDisposable
             return;
         }
         // A new connection sends everything again that the client hasn't confirmed. The session stays, and the client soon tries again.
-        if (HasTooMuch(session, peer.Origin))
+        if (HasTooMuch(session, peer.Origin) || session.UnreadBytes > MostReplyBytes / 2 && HasTooMuch(peer.Origin))
         {
             Drop(peer);
             return;
