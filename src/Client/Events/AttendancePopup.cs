@@ -106,6 +106,8 @@ public sealed class AttendanceScrollItemData : JOVScrollItemData
 {
     public int Index { get; init; }
 
+    public override object? Subject => Index;
+
     public AttendanceReward Reward { get; init; }
 
     public bool IsToday { get; init; }

@@ -213,6 +213,8 @@ public sealed class EventListScrollItemData(Entry entry, StageImplEventCenter ce
 {
     public Entry CenterItem => entry;
 
+    public override object? Subject => entry.id;
+
     public StageImplEventCenter Center => center;
 }
 

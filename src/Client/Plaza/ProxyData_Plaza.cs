@@ -25,6 +25,7 @@ public sealed class ProxyData_Plaza : ProxyData
 public sealed class PlazaPlayerScrollItemData(PbPlazaUser player) : JOVScrollItemData
 {
     public PbPlazaUser Player => player;
+    public override object? Subject => player.open_id;
 }
 
 public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemData>

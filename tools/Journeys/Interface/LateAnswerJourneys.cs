@@ -72,6 +72,40 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
+    private static void A_click_counts_although_its_list_is_filled_again_meanwhile(Driver game)
+    {
+        game.EnterRich(static account => Club.Found(account, "Otters", "We otter win.", ClubOpenType.COT_APPROVE));
+        var (ann, ben) = (game.AddPerson("Ann"), game.AddPerson("Ben"));
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Discover");
+        game.Row(0, "Cards").Press("Flowers");
+        ann.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = SocialDriver.MyId });
+        Release("PresentFlowerPopup");
+
+        ann.Succeed<SCClubJoin>(new CSClubJoin { club_name = "Otters" });
+        game.Click("Lobby/ClubOpen");
+        game.Click("Panel_Main/Applicants");
+        game.RowWith("People", "Ann").Press("Accept");
+        ben.Succeed<SCClubJoin>(new CSClubJoin { club_name = "Otters" });
+        Release("OkMessageBox");
+
+        // Sets have no item of their own.
+        game.OpenShop("Set");
+        game.Row(0, "GoodsPageList").Press("Buy");
+        DataManager.Inventory.CustomData.PartItemList.Renotify();
+        Release("PurchasePopup");
+
+        void Release(string outcome)
+        {
+            game.Run(0.5f);
+            game.Release();
+            game.Find(outcome);
+            game.Restart();
+            game.UntilStage(StageEnum.kLobby);
+        }
+    }
+
+    [Journey("LateAnswers")]
     private static void Pet_food_is_offered_at_once_and_only_once(Driver game)
     {
         game.EnterRich(static account => account.Inventory.Edit(110001).Grade = 1);

@@ -7,6 +7,7 @@ namespace Kiv.Client.Chat;
 public sealed class FriendChatListScrollItemData(FriendChatSession session, Action onFocused, Action onClose) : JOVScrollItemData
 {
     public FriendChatSession Session => session;
+    public override object? Subject => session;
     public Action OnFocused => onFocused;
     public Action OnClose => onClose;
 }
@@ -37,6 +38,7 @@ public sealed class FriendChatListScrollItem : JOVScrollItem<FriendChatListScrol
 public sealed class ChatTargetFriendScrollItemData(FollowFriendInfo friend, Action onInviteMsg) : JOVScrollItemData
 {
     public FollowFriendInfo FriendInfo => friend;
+    public override object? Subject => friend.OpenID;
     public Action OnInviteMsg => onInviteMsg;
 }
 

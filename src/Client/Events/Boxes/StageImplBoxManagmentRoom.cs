@@ -141,6 +141,8 @@ public sealed class BoxScrollItemData(BoxCenterTable.BoxCenterData row, Action o
 {
     public BoxCenterTable.BoxCenterData Row => row;
 
+    public override object? Subject => row.Id;
+
     public Action OpenBoxPopupWindow => open;
 
     /// <summary>True if a win has just counted towards opening the box and the row hasn't shown this yet.</summary>

@@ -87,6 +87,8 @@ public sealed class BubblePassRankScrollItemData(RewardBubblePassTable.RewardBub
 {
     public RewardBubblePassTable.RewardBubblePassData Rank => rank;
 
+    public override object? Subject => rank.Grade;
+
     public bool IsLastItem => isLast;
 
     public Action<ItemCount> OnClickButton => onClick;

@@ -56,6 +56,8 @@ public sealed class NewbieQuestScrollItemData(NewbieQuestModel.StSlotInfo slot, 
 {
     public NewbieQuestModel.StSlotInfo Slot => slot;
 
+    public override object? Subject => slot.SlotNumber;
+
     public QuestScrollItemData? MainQuestInfo => main;
 
     public QuestScrollItemData? BonusQuestInfo => bonus;

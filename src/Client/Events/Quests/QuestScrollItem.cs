@@ -12,6 +12,8 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 {
     public QuestsTable.QuestsData Quest => quest;
 
+    public override object? Subject => quest.ID;
+
     public string CountText { get; init; } = $"{count} / {quest.Count}";
 
     public float Progress => (float)count / Math.Max(1, quest.Count);

@@ -133,8 +133,8 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
             orderby IsEvolutionable(row, checkPrice: false) descending, row.CanWear(Character) descending, row.Order descending, item.item_idx
             select new MMInventoryScrollItemData
             {
-                ItemID = row.ID, IsUsing = Wears(Character, item.item_idx), IsEvolutionable = IsEvolutionable(row, checkPrice: true),
-                OnSelectAction = _ => OpenTooltip(item),
+                ContentsItemId = item.item_idx, ItemID = row.ID, IsUsing = Wears(Character, item.item_idx),
+                IsEvolutionable = IsEvolutionable(row, checkPrice: true), OnSelectAction = _ => OpenTooltip(item),
             };
         view.InventoryList.SetValueExtension([.. rows], new StRefreshConfig(KeepPosition: category == _category));
         _category = category;
@@ -142,7 +142,8 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
         view.InventoryLimitText.Value = I18N.Format("MM_BARRACK:WORD_INVEN_LIMIT_2", items.Count, GetMaxItemCountInInventory());
         view.InventoryCategoryList.Refill(CategoryNames.Select((name, index) => new DecorateCharacterMenuScrollItemData
         {
-            MenuName = I18N.Get(name), Enable = index == (int)category, OnSelectMenu = _ => RefreshInventory((EMMItemType)index),
+            ContentsItemId = index + 1, MenuName = I18N.Get(name), Enable = index == (int)category,
+            OnSelectMenu = _ => RefreshInventory((EMMItemType)index),
         }));
     }
 }

@@ -121,6 +121,7 @@ internal sealed class MMPackageShopPanelImpl
 public sealed class MMShopPackageScrollItemData : JOVScrollItemData
 {
     public required MMShopTable.MMShopData Row { get; init; }
+    public override object? Subject => Row.ID;
     public required Action OnClickAction { get; init; }
 }
 

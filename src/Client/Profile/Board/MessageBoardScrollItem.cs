@@ -16,6 +16,7 @@ public sealed partial class MessageBoardScrollItemData : JOVScrollItemData
     }
 
     public PbArticle Article { get; }
+    public override object? Subject => Article.article_index;
     public PanelImplMessageBoard Board { get; }
     public string OriginContent { get; }
     public string WriterReply { get; }

@@ -32,6 +32,7 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     public enum EShopGoodsMode { kBuy, kBuyAndReqeust, kReqeustAndPresent, kOneClickBuy }
 
     public required ShopTable.ShopData ShopDescData { get; set; }
+    public override object? Subject => ShopDescData.ID;
     public ShopUtil.EPurchaseType AvaliablePurchaseType { get; set; }
     public EShopGoodsMode DisplayMode { get; set; } = EShopGoodsMode.kOneClickBuy;
 

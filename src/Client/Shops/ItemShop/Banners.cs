@@ -14,6 +14,7 @@ public sealed class ShopBannerScrollItemData : JOVScrollItemData
     public Texture? Banner { get; init; }
     public string PlacementID { get; init; } = "";
     public string BillingPID { get; init; } = "";
+    public override object? Subject => BillingPID;
     public bool IsAvailableForPurchase => PlacementID != "" && BillingPID != "";
     public StoreProduct? Product => IsAvailableForPurchase ? StoreProduct.Find(row => row.PID == BillingPID) : null;
 

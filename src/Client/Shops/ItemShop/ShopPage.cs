@@ -56,6 +56,7 @@ public sealed record ShopPage(string NameKey, ECategory Category, int SubCategor
 public sealed class ShopCostumeTabScrollItemData : JOVScrollItemData
 {
     public string TabName { get; init; } = "";
+    public override object? Subject => TabName;
     public bool IsSelect { get; init; }
 
     /// <summary>Whether the focus comes here after the player has claimed everything on the page.</summary>

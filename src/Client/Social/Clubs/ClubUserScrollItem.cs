@@ -10,6 +10,7 @@ public enum EMemberSorting { kLadderRating, kClubPoint }
 public sealed class ClubUserScrollItemData(PbSimpleUserProfile profile) : JOVScrollItemData
 {
     public PbSimpleUserProfile Profile => profile;
+    public override object? Subject => profile.openid;
 
     /// <summary>Whether the member leads the club; null in lists that show neither this nor points.</summary>
     public bool? IsMaster { get; init; }
@@ -22,9 +23,10 @@ public sealed class ClubUserScrollItemData(PbSimpleUserProfile profile) : JOVScr
     public Action<PbSimpleUserProfile>? ClickedKick { get; init; }
     public Action<PbSimpleUserProfile>? ClickedHandOver { get; init; }
 
-    /// <summary>Sorts the list. Members with equal values keep their order.</summary>
-    public static void Sort(ProxyData.ItemDataListField list, EMemberSorting sorting) => list.Value = [.. list.Value!.Cast<ClubUserScrollItemData>()
-        .OrderByDescending(row => sorting == EMemberSorting.kClubPoint ? row.Profile.club_point : row.Profile.HighestTier())];
+    /// <summary>Sorts the list, or fills it with these rows in their order. Members with equal values keep their order.</summary>
+    public static void Sort(ProxyData.ItemDataListField list, EMemberSorting sorting, IEnumerable<ClubUserScrollItemData>? rows = null) =>
+        list.Value = [.. (rows ?? list.Value!.Cast<ClubUserScrollItemData>())
+            .OrderByDescending(row => sorting == EMemberSorting.kClubPoint ? row.Profile.club_point : row.Profile.HighestTier())];
 }
 
 public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>

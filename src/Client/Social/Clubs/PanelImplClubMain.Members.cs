@@ -43,6 +43,12 @@ public sealed partial class PanelImplClubMain
         if (!IsShowing)
             return;
         View.ListMembers.Value = [];
+        LoadWaitingList();
+    }
+
+    /// <summary>Fills the list without emptying it first. The player may be clicking on a row.</summary>
+    private void LoadWaitingList()
+    {
         Server.SendCSSCClubWaitingList(new CSClubWaitingList(), InThisView<SCClubWaitingList>(reply =>
         {
             if (!Succeeded(reply.result))
@@ -56,9 +62,8 @@ public sealed partial class PanelImplClubMain
 
     private void ShowUsers(IEnumerable<ClubUserScrollItemData> rows)
     {
-        View.ListMembers.Value = [.. rows];
         View.ToggleGroupSortMembers.Select((int)EMemberSorting.kLadderRating);
-        ClubUserScrollItemData.Sort(View.ListMembers, EMemberSorting.kLadderRating);
+        ClubUserScrollItemData.Sort(View.ListMembers, EMemberSorting.kLadderRating, rows);
     }
 
     private void Accept(PbSimpleUserProfile applicant) => Server.SendCSSCClubAcceptMember(new CSClubAcceptMember { open_id = applicant.openid }, reply =>

@@ -66,7 +66,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         var isNew = Marks.IsClubWaitingListNotificationAtClub && !View.BoolToggleShowRequestsRedDot;
         View.BoolToggleShowRequestsRedDot.Value = Marks.IsClubWaitingListNotificationAtClub;
         if (isNew && MainMenuIndex == EMainMenu.kMyClub && (ESubMenuMyClub)context.SubMenuToggleIndex == ESubMenuMyClub.kManagement)
-            ShowWaitingList();
+            LoadWaitingList();
         View.BoolAttendanceRedDot.Value = Marks.IsClubAttendanceNotificationAtClub;
         if (Uptime.ElapsedSeconds < _nextTick)
             return;

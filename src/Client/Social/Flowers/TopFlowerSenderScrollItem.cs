@@ -6,6 +6,7 @@ namespace Kiv.Client.Social;
 public sealed class TopFlowerSenderScrollItemData(PbUserProfile.SocialData.FlowerSenderInfo sender) : JOVScrollItemData
 {
     public PbUserProfile.SocialData.FlowerSenderInfo Sender => sender;
+    public override object? Subject => sender.open_id;
 
     /// <summary>Opens the sender's profile. Gets their login id and an empty nickname, because the nickname isn't loaded here.</summary>
     public Action<string, string>? OpenProfilePopup { get; init; }

@@ -12,6 +12,7 @@ public sealed class FollowFriendInfoScrollItemData(SocialAction content, WebImag
     private const int AlbumSeconds = 600;
 
     public SocialAction Content => content;
+    public override object? Subject => (content.open_id, content.action_type, content.action_ts);
     public WebImageDownloader? WebImageDownloader => downloader;
     public List<string> PictureUrls { get; } = [.. content.action_context.Split(';')];
 

@@ -11,6 +11,7 @@ public sealed class FollowFriendScrollItemData(FollowFriendInfo friend, EFriendT
 {
     public FollowFriendInfo FriendInfo => friend;
     public EFriendType ScrollFriendType => type;
+    public override object? Subject => friend.OpenID;
 
     /// <summary>True for a new follower.</summary>
     public bool IsNewTag { get; init; }

@@ -7,6 +7,7 @@ public sealed class FriendInvitationScrollItemData : JOVScrollItemData
     internal FriendInvitationScrollItemData(FollowFriendInfo friend, FriendInvitePopup owner) => (FriendInfo, Owner) = (friend, owner);
 
     public FollowFriendInfo FriendInfo { get; }
+    public override object? Subject => FriendInfo.OpenID;
 
     internal FriendInvitePopup Owner { get; }
 }

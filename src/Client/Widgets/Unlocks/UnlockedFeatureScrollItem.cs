@@ -7,6 +7,7 @@ public sealed class UnlockedFeatureScrollItemData : JOVScrollItemData
 {
     public EContentType CategoryType { get; init; }
     public int DataId { get; init; }
+    public override object? Subject => (CategoryType, DataId);
     public int Layer { get; init; }
     public int VisualPriority { get; init; }
     public Sprite? MainSprite { get; init; }

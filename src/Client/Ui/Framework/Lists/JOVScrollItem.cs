@@ -11,6 +11,9 @@ public class JOVScrollItemData
 
     /// <summary>An id that the screen can use as it likes.</summary>
     public int ContentsItemId { get; set; }
+
+    /// <summary>What the record is about, or null. A click on the row counts although a new record about the same has replaced this one.</summary>
+    public virtual object? Subject => ContentsItemId == 0 ? null : ContentsItemId;
 }
 
 /// <summary>

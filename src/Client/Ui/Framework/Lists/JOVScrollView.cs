@@ -376,7 +376,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         }
 
         static bool IsSame(JOVScrollItemData? old, JOVScrollItemData record) => old == record
-            || old?.GetType() == record.GetType() && record.ContentsItemId != 0 && old.ContentsItemId == record.ContentsItemId;
+            || old?.GetType() == record.GetType() && record.Subject?.Equals(old.Subject) == true;
     }
 
     private void OnScrolled(Vector2 normalized)
