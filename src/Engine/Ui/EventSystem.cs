@@ -151,11 +151,13 @@ public sealed class EventSystem : Component
     /// <summary>Returns the button that Enter presses if the player has chosen no other one.</summary>
     public static Selectable? FindDefaultButton() => FocusStop.Collect().Find(static stop => stop is { IsDisabled: false, Control.IsDefault: true })?.Control;
 
-    /// <summary>The press that is in progress on this control doesn't become a click.</summary>
+    /// <summary>A press on this control that is in progress, or was interrupted, doesn't become a click.</summary>
     public void DropClickOn(SceneObject control)
     {
         foreach (var pointer in _pointers.Values)
             pointer.CanClick &= pointer.Clicked != control;
+        if (_interrupted?.Control == control)
+            _interrupted = null;
     }
 
     /// <summary>Whether the last press of this finger began on a control. The press may have hidden the control since.</summary>

@@ -106,6 +106,24 @@ internal static class LateAnswerJourneys
     }
 
     [Journey("LateAnswers")]
+    private static void A_click_never_counts_for_the_record_that_takes_the_place(Driver game)
+    {
+        game.EnterLobby(build: static account => Club.Found(account, "Otters", "We otter win.", ClubOpenType.COT_APPROVE));
+        var (ann, ben) = (game.AddPerson("Ann"), game.AddPerson("Ben", static account => account.Rated(RankingMode.RM_LADDER_CASUAL, 3000)));
+        ann.Succeed<SCClubJoin>(new CSClubJoin { club_name = "Otters" });
+        game.Click("Lobby/ClubOpen");
+        game.Click("Panel_Main/Applicants");
+        game.RowWith("People", "Ann").Hover("Accept");
+        game.Line.Latency = TimeSpan.FromMilliseconds(100);
+        ben.Send(new CSClubJoin { club_name = "Otters" });
+        game.PressPointer();
+        game.Run(0.2f);
+        game.Release();
+        game.Run(2);
+        game.Check(game.Row(0, "People").Shows("Ben"), "Ben has the higher tier, and still waits");
+    }
+
+    [Journey("LateAnswers")]
     private static void Pet_food_is_offered_at_once_and_only_once(Driver game)
     {
         game.EnterRich(static account => account.Inventory.Edit(110001).Grade = 1);

@@ -90,5 +90,7 @@ public abstract class JOVButtonBase : Button
     {
         base.OnDisable();
         UnregisterControl();
+        // The button may come back in the row of another record.
+        EventSystem.Current?.DropClickOn(Object);
     }
 }
