@@ -155,38 +155,25 @@ internal static class KeyboardJourneys
     [Journey("Keyboard")]
     private static void The_next_letter_of_a_pad_answers_no_invitation(Driver game)
     {
-        game.Hands = Hands.Pad;
-        game.EnterLobby();
-        var ann = game.AddFriend("Ann");
-        game.Click("Write");
-        game.Submit();
-        Write(game, "hi");
-        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
-        game.CheckFocus("Accept");
+        GetInvitedWhile(game, () =>
+        {
+            game.Submit();
+            Write(game, "hi");
+        });
         foreach (var button in (PadButton[])[PadButton.South, PadButton.Right, PadButton.South])
         {
             game.Tell(new PadButtonEvent(0, button, IsDown: true), new PadButtonEvent(0, button, IsDown: false));
             game.Run(0.15f);
         }
         game.Check(game.IsShown("InvitePartyPopup/Accept"), "the presses were meant for letters");
-        game.Run(1);
-        game.Submit();
-        game.Until(static () => StageImplParty.HasParty, atMost: 1);
+        AcceptAtOnce(game);
     }
 
     [Journey("Keyboard")]
     private static void A_pad_accepts_an_invitation_at_once_if_it_was_not_writing(Driver game)
     {
-        game.Hands = Hands.Pad;
-        game.EnterLobby();
-        var ann = game.AddFriend("Ann");
-        game.Click("Write");
-        game.Check(InputField.Focused is { UsesScreenKeys: false }, "the line is open without the keyboard");
-        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
-        game.CheckFocus("Accept");
-        game.Run(1);
-        game.Submit();
-        game.Until(() => StageImplParty.HasParty, atMost: 1);
+        GetInvitedWhile(game, () => game.Check(InputField.Focused is { UsesScreenKeys: false }, "the line is open without the keyboard"));
+        AcceptAtOnce(game);
     }
 
     [Journey("Keyboard")]
@@ -244,6 +231,25 @@ internal static class KeyboardJourneys
         game.Hands = Hands.Keys;
         game.Key(Key.Right);
         game.Check(!game.IsShown(kGlobal_ScreenKeyboard) && !game.IsShown("我们你好吗，ok麵我們ni"), "nothing is left of the spelling");
+    }
+
+    /// <summary>Opens the small chat line with the pad. A friend's invitation then interrupts the player.</summary>
+    private static void GetInvitedWhile(Driver game, Action busy)
+    {
+        game.Hands = Hands.Pad;
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann");
+        game.Click("Write");
+        busy();
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.CheckFocus("Accept");
+    }
+
+    private static void AcceptAtOnce(Driver game)
+    {
+        game.Run(1);
+        game.Submit();
+        game.Until(static () => StageImplParty.HasParty, atMost: 1);
     }
 
     private static void Write(Driver game, string text)

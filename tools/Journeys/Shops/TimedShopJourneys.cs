@@ -101,14 +101,20 @@ internal static class TimedShopJourneys
         game.Confirm();
         OpenCapsules(game, "pets");
         game.Server.Server.Service<ServedTables>().Replace<GachaTable>(JsonSerializer.Serialize(
-            GachaTable.Get()!.Rows.Where(static row => (EGachaIds)row.ID is not (EGachaIds.kGachaFivePet or EGachaIds.kGachaOneCharacter))));
+            GachaTable.Get()!.Rows.Where(static row =>
+                (EGachaIds)row.ID is not (EGachaIds.kGachaFivePet or EGachaIds.kGachaOneCharacter or EGachaIds.kGachaOneRandom))));
         game.Click("OneMore");
         game.Confirm();
-        game.Until(() => !game.IsShown(kCoreGachaOpenPopup));
+        game.Until(() => !game.IsShown("OneMore"));
+        game.Click("Button_OK");
         game.Check(!game.Row(2, "GoodsDisplayStand_Gacha").Has("Multiple"));
         game.Click("Rates");
         game.See(kGacha_RatesPopup);
         game.Shot("chances without the single draw");
+        game.Click("CloseButton");
+        game.Click("Special");
+        game.Click("Rates");
+        game.See("GACHA:MSG_COMPLETES");
     }
 
     [Journey("Shops")]

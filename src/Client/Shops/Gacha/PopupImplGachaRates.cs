@@ -10,8 +10,12 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
 {
     public void Show(List<GachaListTable.GachaListData> machines, int shown = 0)
     {
+        // The host may have taken out all draws of a machine.
+        machines = machines.FindAll(static machine => DrawOf(machine) != null);
+        if (machines.Count == 0)
+            return;
         var view = ProxyRef as ProxyData_GachaRates ?? Open<ProxyData_GachaRates>();
-        var draw = machines[shown].GetDraws().Select(static id => GachaTable.GetTableRow((int)id)).First(static row => row != null)!;
+        var draw = DrawOf(machines[shown])!;
         var kind = draw.RewardType;
         List<(ItemTable.ItemData Value, int Weight)> sure = draw.BonusRewardCategory == GachaOdds.GuestStars
             ? GachaOdds.Pool(draw.BonusRewardType, draw.BonusRewardCategory) : [];
@@ -42,6 +46,9 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
             notes.Add(I18N.Get("GACHA:MSG_COMPLETES"));
         view.Sizes.Value = string.Join('\n', notes);
     }
+
+    private static GachaRow? DrawOf(GachaListTable.GachaListData machine) =>
+        machine.GetDraws().Select(static id => GachaTable.GetTableRow((int)id)).FirstOrDefault(static row => row != null);
 
     private static IEnumerable<(T Value, string Rate)> Shares<T>(IReadOnlyList<(T Value, int Weight)> lots) =>
         lots.OrderByDescending(lot => lot.Weight)

@@ -89,12 +89,12 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null, Func<int
         View.IsOpenButtonActive.Value = View.IsTouchCapsuleLabelActive.Value = false;
     }
 
-    /// <summary>Shows what another draw costs. Closes if the host has taken this draw out.</summary>
+    /// <summary>Shows what another draw costs, or hides its button if the host has taken this draw out.</summary>
     public void ShowPrice()
     {
         if (GachaTable.GetTableRow((int)_draw.Type) == null)
         {
-            Unload();
+            View.IsOneMoreButtonActive.Value = false;
             return;
         }
         var (view, money, price) = (View, _draw.Row.GetMoney(), _draw.Row.Price);
